@@ -1,0 +1,33 @@
+/**
+ * Settings are fixed when the app is built. The development ones serve the local server only;
+ * the production build takes each from a variable `VITE_…` of its environment.
+ */
+const given = import.meta.env
+
+/** Whether this build runs against the local server: its notices and the gallery page exist only then. */
+export const isLocal = given.VITE_ENVIRONMENT !== 'build'
+
+const setting = (name: string, local: string) => (isLocal ? local : (given[`VITE_${name}`] ?? ''))
+
+export const env = {
+  'CHANNEL-ID': setting('CHANNEL_ID', '10001'),
+  'Secret-Key': setting('SECRET_KEY', 'localdevelopmentsecretlocaldevelopmentsecretlocaldevelopment0001'),
+  rongkey: setting('RONG_KEY', 'localrongkey1'),
+  /** Empty: requests go to the page's own origin. */
+  url: setting('API_URL', ''),
+  SQL: isLocal ? 'dev' : '',
+
+  uploadImageUrl: setting('UPLOAD_URL', '/local/oss/'),
+  OSSAccessKeyId: setting('UPLOAD_KEY_ID', 'localaccesskeyid00000001'),
+  AccessKeySecret: setting('UPLOAD_KEY_SECRET', 'localaccesskeysecret0000000001'),
+  uploadTimeoutHours: 8_760_000,
+
+  mapWebUrl: setting('MAP_WEB_URL', '/local/map'),
+  mapWebKey: setting('MAP_WEB_KEY', 'localmapkey'),
+  mapTiles: setting('MAP_TILES', '/local/map/tiles/{z}/{x}/{y}'),
+  linkInfoUrl: setting('LINK_INFO_URL', '/local/link-info'),
+  imUrl: setting('IM_URL', '/local/im'),
+  wechatAppId: setting('WECHAT_APP_ID', 'localwechatapp'),
+  webRoot: setting('WEB_ROOT', ''),
+  appVersion: '2.2.8',
+} as const

@@ -1,0 +1,44 @@
+import { storage } from '@/platform/storage'
+import { env } from './config'
+
+export interface AddressRecord {
+  province?: string
+  city?: string
+  district?: string
+  street?: string
+}
+
+/** The signed-in user's record as the backend gives it. */
+export interface SessionUser {
+  userId: string
+  nickname: string
+  avatar: string
+  phone?: string
+  [field: string]: unknown
+}
+
+/** What every request says of the device; filled at launch. */
+export const system = {
+  TERMINAL: 'h5',
+  'TERMINAL-IMEI': '',
+  'TERMINAL-LATITUDE': '' as string | number,
+  'TERMINAL-LONGITUDE': '' as string | number,
+  'TERMINAL-VERSION': '',
+  'APP-VERSION': env.appVersion as string,
+  address: '' as AddressRecord | '',
+}
+
+export const getUserInfo = (): SessionUser | '' => storage.get<SessionUser>('userInfo') || ''
+
+export const getUserId = () => {
+  const user = getUserInfo()
+  return user ? user.userId : ''
+}
+
+/** The stored token, as every request sends it. */
+export const storedToken = () => storage.get<string>('token') || ''
+
+const startToken = storedToken()
+
+/** The token with which this run started outlives a sign-out; the first refused request then asks for a login. */
+export const getToken = () => startToken || storedToken()

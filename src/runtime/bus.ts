@@ -1,0 +1,35 @@
+type Handler<T = unknown> = (payload: T) => void
+
+const handlers = new Map<string, Set<Handler>>()
+
+/** App-wide events. Pages listen through `useEvent`, which ends with the page. */
+export const bus = {
+  on<T = unknown>(name: string, handler: Handler<T>) {
+    const list = handlers.get(name) ?? new Set()
+    handlers.set(name, list.add(handler as Handler))
+    return () => bus.off(name, handler)
+  },
+
+  once<T = unknown>(name: string, handler: Handler<T>) {
+    const off = bus.on<T>(name, (payload) => {
+      off()
+      handler(payload)
+    })
+    return off
+  },
+
+  off<T = unknown>(name: string, handler: Handler<T>) {
+    handlers.get(name)?.delete(handler as Handler)
+  },
+
+  emit(name: string, payload?: unknown) {
+    for (const handler of [...(handlers.get(name) ?? [])]) {
+      try {
+        handler(payload)
+      } catch (error) {
+        // One listener's fault must not keep the event from the others.
+        reportError(error)
+      }
+    }
+  },
+}
