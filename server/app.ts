@@ -1,0 +1,74 @@
+import fastify, { type FastifyError, type FastifyRequest } from 'fastify'
+import { isSafeNumber, parse } from 'lossless-json'
+import { Core, type Family, type Options } from './core'
+import { Refusal } from './refusal'
+
+/**
+ * The local server stands in for everything outside the app. How to add to it:
+ *
+ *   export const cards: Family = ({ api, db, seed }) => {
+ *     db.schema('create table if not exists card (cardId text primary key, userId text, name text)')
+ *     api.get('/api/card/info/:cardId', { open: true }, ({ params }) =>
+ *       db.one('select * from card where cardId = ?', params.cardId) ?? refuse('名片不存在'))
+ *     seed(() => db.insert('card', { … }))
+ *   }
+ *
+ * and name it in `families` below; the order is that of the seeds.
+ *
+ * A socket takes the upgrade event of `core.server` for its own path, finds the person behind a
+ * token with `core.whose(token)`, and passes on what families say with `core.send({ userId, kind, … })`
+ * by listening with `core.onNotice(notice => …)`; a notice without a userId is for every open page.
+ */
+const families: Family[] = []
+
+/** Paths can carry passwords and codes: a log line shows the route, or the path with its figures hidden. */
+const shownPath = (request: FastifyRequest) =>
+  request.routeOptions.url ?? request.url.replace(/\?.*/, '').replace(/\d{3,}/g, '…')
+
+export const createServer = (options: Options = {}) => {
+  const http = fastify({
+    bodyLimit: 20 * 1024 * 1024,
+    routerOptions: { maxParamLength: 8000, ignoreDuplicateSlashes: true },
+  })
+  const core = new Core(http, options)
+
+  http.addContentTypeParser('application/json', { parseAs: 'string' }, (_request, raw, done) => {
+    try {
+      const value = parse(String(raw) || '{}', null, (digits) => (isSafeNumber(digits) ? Number(digits) : digits))
+      const isRecord = value && typeof value === 'object' && !Array.isArray(value)
+      done(null, { raw: String(raw), value: isRecord ? value : {} })
+    } catch {
+      done(new Refusal('请求内容不是有效的JSON', 400))
+    }
+  })
+
+  http.setErrorHandler((error: FastifyError | Refusal, request, reply) => {
+    reply.status(200)
+    if (error instanceof Refusal) return { code: error.code, msg: error.message, data: null }
+    if (error.statusCode && error.statusCode < 500) return { code: error.statusCode, msg: '请求错误', data: null }
+    core.print(`${request.method} ${shownPath(request)} failed: ${error.stack}`)
+    return { code: 500, msg: '服务器内部错误', data: null }
+  })
+
+  http.all('/api/*', async (request) => {
+    core.print(`${request.method} ${shownPath(request)}: the local server has no such endpoint`)
+    return { code: 404, msg: '本地服务没有这个接口', data: null }
+  })
+
+  core.local.post('/local/state', ({ body }) => core.enter(String(body.name ?? 'world')))
+  core.local.post('/local/clock', ({ body }) => {
+    core.setClock(Number(body.now ?? Date.now()))
+    return { now: core.now() }
+  })
+
+  for (const family of families) family(core)
+
+  const clock = setInterval(() => core.tick(), 1000)
+  clock.unref()
+  http.addHook('onClose', async () => {
+    clearInterval(clock)
+    core.db.close()
+  })
+
+  return core
+}

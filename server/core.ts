@@ -1,0 +1,219 @@
+import { createHash, randomBytes } from 'node:crypto'
+import type { Server } from 'node:http'
+import type { FastifyInstance, FastifyRequest } from 'fastify'
+import { Database } from './database'
+import { Refusal } from './refusal'
+import { signatureFits } from './signature'
+
+export interface Terminal {
+  system: string
+  version: string
+  latitude?: number
+  longitude?: number
+}
+
+/** What a handler gets. It runs synchronously, in one transaction. */
+export interface Context {
+  db: Database
+  /** The signed-in person; empty only where an endpoint is open. */
+  userId: string
+  token: string
+  params: Record<string, string>
+  body: Record<string, unknown>
+  terminal: Terminal
+  now: () => number
+}
+
+/** Answers the envelope's `data`, or calls `refuse`. */
+export type Handler = (context: Context) => unknown
+
+export interface Endpoints {
+  get(path: string, handler: Handler): void
+  get(path: string, options: { open?: boolean }, handler: Handler): void
+  post(path: string, handler: Handler): void
+  post(path: string, options: { open?: boolean }, handler: Handler): void
+}
+
+/** Something for the pages of one person, or of everybody where `userId` is missing. */
+export interface Notice {
+  userId?: string
+  kind: string
+  [field: string]: unknown
+}
+
+export interface Options {
+  /** Where data and uploaded files live; without it the data live in memory, the files in a temporary folder. */
+  folder?: string
+  /** Silent servers are for tests. */
+  print?: (line: string) => void
+}
+
+const hash = (token: string) => createHash('sha256').update(token).digest('hex')
+
+const coordinate = (value: unknown) => (value === '' || !Number.isFinite(Number(value)) ? undefined : Number(value))
+
+/** What every family builds on: its endpoints, the data, the clock, notices, starting states. */
+export class Core {
+  readonly db: Database
+  readonly print: (line: string) => void
+  /** The app's endpoints: signed, and with a token unless `open`. */
+  readonly api: Endpoints
+  /** The local server's own endpoints under `/local/`, for tests and stand-ins: neither signed nor signed in. */
+  readonly local: Endpoints
+
+  private shift = 0
+  private lastId = 0n
+  private waiting: Notice[] = []
+  private readonly listeners: ((notice: Notice) => void)[] = []
+  private readonly timed: (() => void)[] = []
+  private readonly seeds: (() => void)[] = []
+  private readonly states = new Map<string, () => object | void>()
+
+  constructor(
+    readonly http: FastifyInstance,
+    readonly options: Options,
+  ) {
+    this.db = new Database(options.folder)
+    this.print = options.print ?? (() => {})
+    this.db.schema('create table if not exists session (token text primary key, userId text, createTime integer)')
+    this.api = this.endpoints(true)
+    this.local = this.endpoints(false)
+    this.state('empty', () => {})
+    this.state('world', () => this.seeds.forEach((seed) => seed()))
+  }
+
+  get server(): Server {
+    return this.http.server
+  }
+
+  /** The time for everything but ids; tests may shift it. */
+  readonly now = () => Date.now() + this.shift
+
+  setClock(time: number) {
+    this.shift = time - Date.now()
+  }
+
+  /** 19 digits, ascending and odd, so that a double can never hold one exactly. */
+  id() {
+    const next = BigInt(Date.now()) * 1_000_000n + 1n
+    this.lastId = next > this.lastId ? next : this.lastId + 2n
+    return String(this.lastId)
+  }
+
+  signIn(userId: string) {
+    const token = randomBytes(24).toString('hex')
+    this.db.insert('session', { token: hash(token), userId, createTime: this.now() })
+    return token
+  }
+
+  signOut(token: string) {
+    this.db.run('delete from session where token = ?', hash(token))
+  }
+
+  /** The person behind a token, or an empty text. */
+  whose(token: string) {
+    if (!token) return ''
+    return this.db.one<{ userId: string }>('select userId from session where token = ?', hash(token))?.userId ?? ''
+  }
+
+  /** Sent once the transaction has been kept; a refused request sends nothing. */
+  send(notice: Notice) {
+    this.waiting.push(notice)
+  }
+
+  onNotice(listener: (notice: Notice) => void) {
+    this.listeners.push(listener)
+  }
+
+  /** Work that time alone brings due (a lapse, a late payment): runs before each request and every second. */
+  onTime(work: () => void) {
+    this.timed.push(work)
+  }
+
+  tick() {
+    for (const work of this.timed) this.transaction(work)
+  }
+
+  /** Adds to the demo world, in the order of the families. */
+  seed(work: () => void) {
+    this.seeds.push(work)
+  }
+
+  /** A named starting state for tests; what it answers is what the test needs to go on. */
+  state(name: string, build: () => object | void) {
+    this.states.set(name, build)
+  }
+
+  enter(name: string) {
+    const build = this.states.get(name)
+    if (!build) throw new Refusal(`no state is called ${name}`)
+    this.shift = 0
+    this.db.clear()
+    return build() ?? {}
+  }
+
+  transaction<T>(work: () => T): T {
+    const outer = this.waiting
+    this.waiting = []
+    try {
+      const result = this.db.transaction(work)
+      const notices = this.waiting
+      this.waiting = []
+      for (const notice of notices) this.listeners.forEach((listener) => listener(notice))
+      return result
+    } finally {
+      this.waiting = outer
+    }
+  }
+
+  private answer(request: FastifyRequest, handler: Handler, isSigned: boolean, isOpen: boolean) {
+    if (isSigned && !signatureFits(request)) return { code: 403, msg: '签名错误', data: null }
+    this.tick()
+    const token = String(request.headers.token ?? '')
+    const userId = this.whose(token)
+    if (!userId && !isOpen) return { code: 401, msg: '请先登录', data: null }
+    const context: Context = {
+      db: this.db,
+      userId,
+      token,
+      params: request.params as Record<string, string>,
+      body: (request.body as { value: Record<string, unknown> } | undefined)?.value ?? {},
+      terminal: {
+        system: String(request.headers.terminal ?? ''),
+        version: String(request.headers['app-version'] ?? ''),
+        latitude: coordinate(request.headers['terminal-latitude'] ?? ''),
+        longitude: coordinate(request.headers['terminal-longitude'] ?? ''),
+      },
+      now: this.now,
+    }
+    // A refusal that keeps its changes has to leave the transaction as a value.
+    const result = this.transaction(() => {
+      try {
+        return handler(context)
+      } catch (error) {
+        if (error instanceof Refusal && error.keep) return error
+        throw error
+      }
+    })
+    if (result instanceof Refusal) throw result
+    return { code: 200, msg: 'success', data: result ?? null }
+  }
+
+  private endpoints(isSigned: boolean): Endpoints {
+    const add =
+      (method: 'GET' | 'POST') =>
+      (path: string, given: { open?: boolean } | Handler, last?: Handler) => {
+        const handler = typeof given === 'function' ? given : last!
+        const isOpen = !isSigned || (typeof given === 'object' && !!given.open)
+        this.http.route({
+          method,
+          url: path,
+          handler: async (request) => this.answer(request, handler, isSigned, isOpen),
+        })
+      }
+    return { get: add('GET'), post: add('POST') }
+  }
+}
+
+/** One family of endpoints: makes its tables, registers its endpoints, seeds its part of the world. */
+export type Family = (core: Core) => void

@@ -1,0 +1,14 @@
+/** An answer with a code other than 200. What the request had changed is rolled back, unless `keep`. */
+export class Refusal extends Error {
+  constructor(
+    message: string,
+    readonly code = 500,
+    readonly keep = false,
+  ) {
+    super(message)
+  }
+}
+
+export const refuse = (words: string, options: { code?: number; keep?: boolean } = {}): never => {
+  throw new Refusal(words, options.code, options.keep)
+}
