@@ -1,12 +1,127 @@
+import { md5 } from 'js-md5'
+import { bus, hideLoading, navigateTo, showLoading, showToast } from '@/runtime'
+import { storage } from '@/platform/storage'
+import { env } from './config'
+import { storedToken, system } from './session'
+
 export interface RequestOptions {
   custom?: { loading?: boolean }
+  timeout?: number
 }
 
+interface Envelope {
+  code?: number
+  msg?: string
+  data?: unknown
+}
+
+/** What a refused or unusable answer rejects with: the HTTP answer, its body in `data`. */
+export interface Refusal {
+  statusCode: number
+  data: Envelope
+}
+
+/** What a request that found no proper answer rejects with. */
+export interface TransportFailure {
+  statusCode?: number
+  errMsg: string
+}
+
+export const isRefusal = (error: unknown): error is Refusal =>
+  typeof error === 'object' && error !== null && 'data' in error && 'statusCode' in error
+
+const statusTexts: Record<number, string> = {
+  400: '请求错误',
+  403: '拒绝访问',
+  404: '请求地址出错',
+  408: '请求超时',
+  500: '服务器内部错误',
+  501: '服务未实现',
+  502: '网关错误',
+  503: '服务不可用',
+  504: '网关超时',
+  505: 'HTTP版本不受支持',
+}
+
+/** The backend signs the same text: channel, verb, path, body and the secret, with nothing between them. */
+export const sign = (method: 'GET' | 'POST', path: string, body: string) =>
+  md5(env['CHANNEL-ID'] + method + path + body + env['Secret-Key'])
+
+const headers = (method: 'GET' | 'POST', path: string, body: string): Record<string, string> => ({
+  'content-type': 'application/json',
+  'CHANNEL-ID': env['CHANNEL-ID'],
+  SIGN: sign(method, path, body),
+  TOKEN: storedToken(),
+  TERMINAL: system.TERMINAL,
+  'TERMINAL-IMEI': system['TERMINAL-IMEI'],
+  'TERMINAL-LATITUDE': String(system['TERMINAL-LATITUDE']),
+  'TERMINAL-LONGITUDE': String(system['TERMINAL-LONGITUDE']),
+  'TERMINAL-VERSION': system['TERMINAL-VERSION'],
+  'APP-VERSION': system['APP-VERSION'],
+})
+
+const fail = (method: string, path: string, failure: TransportFailure): never => {
+  setTimeout(hideLoading, 500)
+  // The last part of a path can be a password or a person; the log gets the family only.
+  console.warn(method, safePath(path), failure.statusCode ?? 'no answer')
+  bus.emit('global_netWork_Info', { state: false })
+  if (failure.statusCode) void showToast(statusTexts[failure.statusCode] ?? '网络连接失败')
+  throw failure
+}
+
+/** Cuts off the path's values: ids and whatever a person typed follow its fixed words. */
+const safePath = (path: string) => {
+  const words = path.split('?')[0]!.split('/').slice(1)
+  const end = words.findIndex((word, index) => index > 0 && (/\d{2}|%|,/.test(word) || words[index - 1] === 'check-pay-password'))
+  return `/${(end < 0 ? words : words.slice(0, end)).join('/')}`
+}
+
+const endSession = () => {
+  for (const key of ['token', 'userInfo', 'wxCode']) storage.remove(key)
+  hideLoading()
+  navigateTo('/pages/login/index')
+}
+
+const isEnvelope = (answer: unknown): answer is Envelope =>
+  typeof answer === 'object' && answer !== null && !Array.isArray(answer)
+
+const request = async <T>(method: 'GET' | 'POST', path: string, data?: object, options: RequestOptions = {}) => {
+  bus.emit('global_netWork_Info', { state: true })
+  // One text is signed and sent, so the two can't differ.
+  const body = method === 'POST' ? JSON.stringify(data ?? {}) : ''
+  if (options.custom?.loading) showLoading()
+
+  let statusCode: number
+  let answer: unknown
+  try {
+    const response = await fetch(env.url + path, {
+      method,
+      headers: headers(method, path, body),
+      body: method === 'POST' ? body : undefined,
+      signal: AbortSignal.timeout(options.timeout ?? 100_000),
+    })
+    statusCode = response.status
+    answer = await response.json().catch(() => undefined)
+  } catch (error) {
+    return fail(method, path, { errMsg: error instanceof Error ? error.message : String(error) })
+  }
+  if (statusCode !== 200) return fail(method, path, { statusCode, errMsg: `status ${statusCode}` })
+
+  const envelope = isEnvelope(answer) ? answer : { msg: '服务器返回异常,请稍后重试' }
+  if (envelope.code === 200) return envelope.data as T
+  const refusal: Refusal = { statusCode, data: envelope }
+  if (envelope.code === 401) {
+    endSession()
+    throw refusal
+  }
+  console.warn(method, safePath(path), envelope.code ?? 'no code')
+  hideLoading()
+  void showToast(envelope.msg || '服务器返回异常,请稍后重试')
+  throw refusal
+}
+
+/** The one client of the backend. It shows every failure itself; callers only free what they hold. */
 export const http = {
-  get<T>(_path: string, _options?: RequestOptions): Promise<T> {
-    return Promise.reject(new Error('not connected'))
-  },
-  post<T>(_path: string, _body?: object, _options?: RequestOptions): Promise<T> {
-    return Promise.reject(new Error('not connected'))
-  },
+  get: <T>(path: string, options?: RequestOptions) => request<T>('GET', path, undefined, options),
+  post: <T>(path: string, body?: object, options?: RequestOptions) => request<T>('POST', path, body, options),
 }

@@ -1,0 +1,52 @@
+export type Query = Record<string, string>
+
+/**
+ * An address is a route and a query, split at the first "?". Callers often write the mark twice or
+ * leave one at the end; those say nothing. Values stay as they were written.
+ */
+export const parseAddress = (address: string): { route: string; query: Query } => {
+  const mark = address.indexOf('?')
+  if (mark < 0) return { route: address, query: {} }
+  const query: Query = {}
+  for (const pair of address.slice(mark).replace(/^\?+|\?+$/g, '').split('&')) {
+    if (!pair) continue
+    const equals = pair.indexOf('=')
+    if (equals < 0) query[pair] = ''
+    else query[pair.slice(0, equals)] = pair.slice(equals + 1)
+  }
+  return { route: address.slice(0, mark), query }
+}
+
+/** The address with one "?" before its query and none without one. */
+export const tidyAddress = (address: string) => {
+  const mark = address.indexOf('?')
+  if (mark < 0) return address
+  const query = address.slice(mark).replace(/^\?+|\?+$/g, '')
+  return address.slice(0, mark) + (query && `?${query}`)
+}
+
+/** Makes "accountList" or "../title/index" absolute, seen from the page that names it. */
+export const resolveRoute = (address: string, from: string) => {
+  const mark = address.indexOf('?')
+  const route = mark < 0 ? address : address.slice(0, mark)
+  const rest = mark < 0 ? '' : address.slice(mark)
+  if (route.startsWith('/')) return address
+  // Written without its leading slash, a full route still begins with one of the two page folders.
+  const base = /^(pages|components)\//.test(route) ? [] : from.split('/').slice(1, -1)
+  const parts = [...base]
+  for (const part of route.split('/')) {
+    if (part === '..') parts.pop()
+    else if (part !== '.') parts.push(part)
+  }
+  return `/${parts.join('/')}${rest}`
+}
+
+/** Reads an encoded value; a text that isn't encoded comes back as it is. */
+export const decode = (value: string | undefined) => {
+  if (!value) return ''
+  try {
+    return decodeURIComponent(value)
+  } catch {
+    return value
+  }
+}

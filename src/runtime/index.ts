@@ -1,0 +1,50 @@
+export { bus } from './bus'
+export { decode, parseAddress, type Query } from './address'
+export {
+  getPages,
+  frontPage,
+  intercept,
+  navigateBack,
+  navigateTo,
+  openFirstPage,
+  pressBack,
+  reLaunch,
+  redirectTo,
+  setTitle,
+  switchTab,
+  type AppPages,
+  type ChangeKind,
+  type TabItem,
+} from './navigation'
+export {
+  onBackPress,
+  onHide,
+  onLoad,
+  onPageScroll,
+  onReachBottom,
+  onReady,
+  onShow,
+  onTabTap,
+  onUnload,
+  useEvent,
+  usePage,
+  useRect,
+  useTimers,
+  type Page,
+  type PageOptions,
+} from './page'
+export {
+  hideLoading,
+  hideToast,
+  previewImage,
+  showActionSheet,
+  showLoading,
+  showModal,
+  showToast,
+  withLoading,
+  type ModalOptions,
+  type ToastOptions,
+} from './overlays'
+export { onMiddleButtonTap, removeTabBarBadge, setTabBarBadge } from './tabBar'
+export { default as NavBar } from './parts/NavBar.vue'
+export { default as PhoneShell } from './parts/PhoneShell.vue'

@@ -1,0 +1,107 @@
+import { shallowReactive, shallowRef } from 'vue'
+
+// What lies above all pages and outlasts them.
+
+export interface ToastOptions {
+  title: string
+  icon?: 'none' | 'success' | 'error'
+  /** Keeps taps from the page below while the toast is shown. */
+  mask?: boolean
+  duration?: number
+  position?: 'center' | 'bottom'
+  /** Runs once the toast is on screen. */
+  success?: () => void
+}
+
+export const toast = shallowRef<ToastOptions>()
+let toastTimer: ReturnType<typeof setTimeout> | undefined
+
+/** Shows a short text; resolves once it is on screen. */
+export const showToast = (options: ToastOptions | string): Promise<void> => {
+  const shown = typeof options === 'string' ? { title: options } : options
+  clearTimeout(toastTimer)
+  toast.value = { ...shown }
+  toastTimer = setTimeout(hideToast, shown.duration ?? 1500)
+  return new Promise((resolve) => {
+    setTimeout(() => {
+      shown.success?.()
+      resolve()
+    })
+  })
+}
+
+export const hideToast = () => {
+  clearTimeout(toastTimer)
+  toast.value = undefined
+}
+
+export const loading = shallowRef<{ title: string; mask: boolean }>()
+
+export const showLoading = ({ title = '', mask = true }: { title?: string; mask?: boolean } = {}) => {
+  loading.value = { title, mask }
+}
+
+/** Hides whatever loading indicator is on screen, whoever showed it. */
+export const hideLoading = () => {
+  loading.value = undefined
+}
+
+/** Shows the masked indicator for as long as the work takes, and takes it down whichever way the work ends. */
+export const withLoading = async <T>(title: string, work: () => Promise<T>): Promise<T> => {
+  showLoading({ title })
+  const own = loading.value
+  try {
+    return await work()
+  } finally {
+    if (loading.value === own) hideLoading()
+  }
+}
+
+export interface ModalOptions {
+  title?: string
+  content?: string
+  showCancel?: boolean
+  cancelText?: string
+  confirmText?: string
+}
+
+interface Asked<Options, Answer> {
+  options: Options
+  answer: (value: Answer) => void
+}
+
+export const modals = shallowReactive<Asked<ModalOptions, boolean>[]>([])
+
+/** The system's own dialog: resolves with whether it was confirmed. Several wait for each other. */
+export const showModal = (options: ModalOptions): Promise<boolean> =>
+  new Promise((resolve) => {
+    const asked = {
+      options,
+      answer: (confirmed: boolean) => {
+        modals.splice(modals.indexOf(asked), 1)
+        resolve(confirmed)
+      },
+    }
+    modals.push(asked)
+  })
+
+export const sheet = shallowRef<Asked<string[], number | undefined>>()
+
+/** A list of actions from below; resolves with the chosen row's index. Dismissed, it never answers. */
+export const showActionSheet = (items: string[]): Promise<number> =>
+  new Promise((resolve) => {
+    sheet.value = {
+      options: items,
+      answer: (index) => {
+        sheet.value = undefined
+        if (index !== undefined) resolve(index)
+      },
+    }
+  })
+
+/** Shows pictures over the whole screen, to swipe and to enlarge. */
+export const previewImage = async ({ urls, current = 0 }: { urls: string[]; current?: number | string }) => {
+  const startPosition = typeof current === 'number' ? current : Math.max(0, urls.indexOf(current))
+  const { showImagePreview } = await import('./imagePreview')
+  showImagePreview({ images: urls, startPosition, teleport: '.phone', closeable: true })
+}
