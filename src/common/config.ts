@@ -27,7 +27,13 @@ export const env = {
   mapTiles: setting('MAP_TILES', '/local/map/tiles/{z}/{x}/{y}'),
   linkInfoUrl: setting('LINK_INFO_URL', '/local/link-info'),
   imUrl: setting('IM_URL', '/local/im'),
+  imFileUrl: setting('IM_FILE_URL', '/local/im/files'),
+  wechatAuthorizeUrl: setting('WECHAT_AUTHORIZE_URL', '/local/wechat/authorize'),
+  imFileUrl: setting('IM_FILE_URL', '/local/im/file'),
   wechatAppId: setting('WECHAT_APP_ID', 'localwechatapp'),
   webRoot: setting('WEB_ROOT', ''),
+  crashUrl: setting('CRASH_URL', '/local/crash'),
+  /** Update packages must be signed with the private half of this key. */
+  updateKey: setting('UPDATE_KEY', 'MFkwEwYHKoZIzj0CAQYIKoZIzj0DAQcDQgAEg5SjbBHiAKa8eDCklh+mrQrhcinQOYrb5I8XRnaFmxsms003gJu0Rw6i8G4gx1iDvNvfXhlkyiDjO0xzu2/nTw=='),
   appVersion: '2.2.8',
 } as const

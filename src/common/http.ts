@@ -65,7 +65,7 @@ const fail = (method: string, path: string, failure: TransportFailure): never =>
   // The last part of a path can be a password or a person; the log gets the family only.
   console.warn(method, safePath(path), failure.statusCode ?? 'no answer')
   bus.emit('global_netWork_Info', { state: false })
-  if (failure.statusCode) void showToast(statusTexts[failure.statusCode] ?? '网络连接失败')
+  void showToast(statusTexts[failure.statusCode ?? 0] ?? '网络连接失败')
   throw failure
 }
 

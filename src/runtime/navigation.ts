@@ -242,6 +242,10 @@ export const setTitle = (title: string, page = frontPage.value) => {
 export const openFirstPage = (pages: AppPages) => {
   app = pages
   addEventListener('popstate', onSystemMove)
+  // The page in front comes back with the app.
+  document.addEventListener('visibilitychange', () => {
+    frontPage.value?.run(document.visibilityState === 'visible' ? 'show' : 'hide')
+  })
   const state: unknown = history.state
   if (isRemembered(state) && state.pages.every(({ address }) => parseAddress(address).route in app.routes)) {
     position = state.position

@@ -1,0 +1,27 @@
+import type { ById, Id, Resource } from '@contracts/common'
+import type { DynamicComment, DynamicInfo, DynamicReply } from '@contracts/dynamic'
+import type { CollectType } from '@contracts/user'
+import { getBy, list, post } from './calls'
+
+interface Comment {
+  content: string
+  resourceList: Resource[]
+}
+
+export const dynamicApi = {
+  getDynamic: getBy<DynamicInfo>('/api/home-page/dynamic/'),
+  setLike: post<ById>('/api/dynamic/like'),
+  setCollect: post<{ sourceId: Id; sourceType: CollectType }>('/api/user/collect/doCollect'),
+  getCommentList: list<DynamicComment, { dynamicId: Id; posterOnly: boolean }>(
+    '/api/home-page/dynamic-comment-list',
+  ),
+  getReplyList: list<DynamicReply, { commentId: Id }>('/api/home-page/dynamic-reply-list'),
+  setComment: post<Comment & { dynamicId: Id }>('/api/dynamic/comment'),
+  /** `replyId` is empty when the comment itself is answered. */
+  setReply: post<Comment & { commentId: Id; replyId: Id }>('/api/dynamic/comment-reply'),
+  setCommentLike: post<ById>('/api/dynamic/comment-like'),
+  delComment: post<ById>('/api/dynamic/delete-comment'),
+  delReply: post<ById>('/api/dynamic/delete-reply'),
+  setComplain: post<ById>('/api/dynamic/complain'),
+  delDynamic: post<ById>('/api/dynamic/delete'),
+}

@@ -1,0 +1,114 @@
+import type { PartyCheckInfo, SessionMemberInfo } from '@contracts/check'
+import type { ById, Flag, Id, Named, PageQuery, Resource } from '@contracts/common'
+import type { SubmittedForm } from '@contracts/form'
+import type {
+  FeedRow,
+  GroupRow,
+  JoinPrivacy,
+  MultiPartyInfo,
+  MyPartyInfo,
+  PartyBadge,
+  PartyInfo,
+  PartyRole,
+  PartyRow,
+  PartySummary,
+  PinTuanInfo,
+  PromoteTeam,
+  TicketType,
+  TimeSlot,
+} from '@contracts/party'
+import type { UserRow } from '@contracts/user'
+import type { RebateFlow } from '@contracts/wallet'
+import type { GroupFilter } from './filters'
+import { get, getBy, list, post, type Unfixed } from './calls'
+
+interface MyPartyFilter {
+  role: PartyRole | ''
+  multiSession: Flag
+  state: string | number
+}
+
+interface TeamParam {
+  name: string
+  /** A fraction of 1. */
+  promoteMemberRate: number | string
+  /** User ids joined by ",". */
+  promoters: string
+}
+
+interface Reason {
+  reasonId: Id
+  reason: string
+}
+
+interface MemberComplaint {
+  sessionId: Id
+  /** One user id, or several joined by ",". */
+  targetUserId: string
+  content: string
+  resourceList: Resource[]
+}
+
+export const partyApi = {
+  setCancelGroup: post<ById>('/api/party-group/cancel'),
+  getGroupTotal: post<PageQuery & GroupFilter, number>('/api/party-group/count-in-process'),
+  getGroupDetail: getBy<PinTuanInfo>('/api/party-group/info/'),
+  getGroupList: list<GroupRow, GroupFilter>('/api/party-group/group-list'),
+
+  setImportMember: post<Unfixed, unknown>('/api/party/promoter/import'),
+  setCreateMember: post<Unfixed, unknown>('/api/party/promoter/create'),
+  setDeleteMember: post<Unfixed, unknown>('/api/party/promoter/delete'),
+  getPromote: post<Unfixed, unknown>('/api/v2/party/promote-config'),
+  getMemberSearch: post<{ partyId: Id; pageSize: number }, { list: { userId: Id }[] }>(
+    '/api/party/promoter/list',
+  ),
+  getTeamPrice: list<RebateFlow, { assetType: string; userId: Id; tradeChannel: string }>(
+    '/api/asset/rebate-flow-list',
+  ),
+  setCreateTeam: post<TeamParam>('/api/user/promote-team/create'),
+  setUpdateTeam: post<TeamParam & { teamId: Id }>('/api/user/promote-team/update'),
+  getTeamMember: getBy<Id[]>('/api/user/promote-team/team-member/'),
+  setDeleteTeam: post<ById>('/api/user/promote-team/delete'),
+  getTeamList: list<PromoteTeam, { type: string }>('/api/user/promote-team/list'),
+
+  cancleSession: post<ById, number>('/api/v2/party/cancel'),
+  getPartyList: list<FeedRow, { keyword: string; type: string; role: '' }>('/api/v2/index/party-list'),
+  getSessionmore: list<MyPartyInfo, MyPartyFilter & { partyId: Id }>('/api/user/party/list-single-multi'),
+  getmaster: getBy<MultiPartyInfo>('/api/v2/party/multi-info/'),
+  getShareparty: getBy<PartySummary>('/api/v2/party/info-forward/'),
+  getSharesession: getBy<PartySummary>('/api/session/info-forward/'),
+  getMyPartyList: list<MyPartyInfo, MyPartyFilter>('/api/user/party/list'),
+  getMyManagePartyList: list<PartyRow, { keyword: string; type?: string; role?: PartyRole }>(
+    '/api/user/party/manage-list-forward',
+  ),
+  getPartyBadgeRemind: get<PartyBadge>('/api/v2/user/party/badge-remind'),
+
+  setDeleteRecord: post<ById>('/api/session/delete'),
+  setCancelJoin: post<ById>('/api/session/cancel-join'),
+  setSessionQuit: post<Reason & { joinId: Id }>('/api/session/quit'),
+  setSessionPrivacy: post<{ joinId: Id; privacy: JoinPrivacy }>('/api/session/join-privacy'),
+  setSessionClose: post<Reason & { sessionId: Id }>('/api/session/cancel'),
+  /** For "party-cancel" or "party-quit". */
+  getReasonList: getBy<Named[]>('/api/configure/reason-list/'),
+  /** Answers how many sessions must be settled first; 0 when the party is closed. */
+  setPartyMultiClose: post<ById, number>('/api/v2/party/cancel'),
+  setSessionMultiClose: post<Reason & { sessionId: Id }>('/api/session/cancel'),
+  setPartyMultiDelete: post<ById>('/api/v2/party/delete'),
+
+  getPartyInfo: getBy<PartyInfo>('/api/home-page/party/'),
+  getSessionInfo: getBy<PartyInfo>('/api/home-page/session/'),
+  getPartyTicketTypeList: getBy<TicketType[]>('/api/v3/party/list-ticket-type/'),
+  getPartyTimeSlot: getBy<TimeSlot[]>('/api/v3/party/time-slot/'),
+
+  getSessionCheckMember: getBy<Flag>('/api/session/check-member/'),
+  getPartyUserList: list<SessionMemberInfo, { sessionId: Id }>('/api/session/member-list'),
+  getSessionUserList: list<UserRow, { sessionId: Id }>('/api/home-page/session/member-list'),
+  setRemoveUser: post<{ sessionId: Id; userIds: string }>('/api/session/remove'),
+  setComplaintMember: post<MemberComplaint>('/api/complain/party-member-create'),
+  setSessionConfirm: post<ById>('/api/session/confirm'),
+  getPartyCheckUserList: list<PartyCheckInfo, { sessionId: Id }>('/api/party/check/list-single-party'),
+  setPartyCheckOK: post<ById>('/api/party/check/ok'),
+  setPartyCheckReject: post<ById>('/api/party/check/reject'),
+  setPartyForward: post<ById>('/api/v2/party/forward'),
+  getMemberFormInfo: getBy<SubmittedForm>('/api/session/member-form-info/'),
+}

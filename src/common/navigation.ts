@@ -1,0 +1,156 @@
+import { storage } from '@/platform/storage'
+import { bus, decode, intercept, navigateBack, navigateTo, reLaunch, redirectTo, switchTab } from '@/runtime'
+import { getToken, getUserId } from './session'
+
+/** What a person may see without signing in. */
+const openRoutes = new Set([
+  'pages/login/index',
+  'pages/login/components/verify/index',
+  'pages/start/index',
+  'pages/index/index',
+  'pages/my/index',
+  'pages/company/index',
+  'pages/party/index',
+  'pages/discover/index',
+  'pages/dynamic/index',
+  'pages/user/index',
+  'components/tabBarPopUp/tabBar',
+  'pages/textImageEdit/components/addText/index',
+  'pages/textImageEdit/components/preview/index',
+  'pages/textImageEdit/index',
+  'pages/textImageEdit/edit/index',
+  'components/modal/confirmModal/index',
+  'pages/promote/index',
+  'pages/user/promote/index',
+  'pages/promote/appDownload',
+  'pages/my/setting/authMaster/index',
+  'pages/partyWish/view',
+  'pages/user/zorviCard/benefits',
+  'pages/partyWish/list/index',
+  'pages/community/index',
+  'pages/community/view/index',
+  'pages/community/list/index',
+  'pages/discover/nearby/index',
+  'pages/site/index',
+  'pages/user/pelbo/index',
+  'pages/user/community/index',
+])
+
+/** Pages that show a publish menu of their own, and hide it on these events. */
+const publishMenus = [
+  'messagePageRemind_Info',
+  'indexPage_Info',
+  'discoverPage_Info',
+  'myPage_Info',
+  'station-PageInfo',
+]
+
+const repeatKey = 'repeatClick'
+const freeRepeat = () => storage.remove(repeatKey)
+const freeRepeatSoon = () => void setTimeout(freeRepeat, 500)
+
+/** Installed once, before the first page opens. */
+export const installGuard = () => {
+  // A run that ended right after a tap would otherwise lose that route's first tap in this one.
+  freeRepeat()
+  intercept({
+    before({ route, kind }) {
+      if (kind === 'back' || kind === 'relaunch') return
+      if (route === 'pages/publish/index') {
+        if (getToken()) publishMenus.forEach((name) => bus.emit(name, { init: 'publish', data: false }))
+        else navigateTo('/pages/login/index')
+        return false
+      }
+      if (getToken() || getUserId() || openRoutes.has(route)) return
+      navigateTo('/pages/login/index')
+      return false
+    },
+    after: freeRepeatSoon,
+    dropped: freeRepeatSoon,
+  })
+}
+
+const guarded = (open: (address: string) => unknown) => (route: string, query?: string) => {
+  if (storage.get(repeatKey) === route) return Promise.resolve()
+  storage.set(repeatKey, route)
+  setTimeout(() => open(`${route}?${query ?? ''}`), 10)
+  return Promise.resolve()
+}
+
+/**
+ * How pages open each other: a moment after the tap, so that what its handler sets is in place, and
+ * only once for a route that is already opening.
+ */
+export const go = {
+  navigateTo: guarded(navigateTo),
+  redirectTo: guarded(redirectTo),
+  switchTab: guarded(switchTab),
+  reLaunch(route: string, query?: string) {
+    setTimeout(() => reLaunch(`${route}?${query ?? ''}`), 10)
+  },
+  navigateBack(delta = 1) {
+    freeRepeat()
+    setTimeout(() => navigateBack(delta), 10)
+  },
+}
+
+export interface DialogOptions {
+  title?: string
+  content?: string
+  cancelText?: string
+  confirmText?: string
+  showCancel?: boolean
+  input?: boolean
+  inputContent?: string
+  align?: string
+}
+
+const dialogRoute = '/components/modal/confirmModal/index'
+const dialogDefaults: Required<DialogOptions> = {
+  title: '',
+  content: '',
+  cancelText: '取消',
+  confirmText: '确定',
+  showCancel: true,
+  input: false,
+  inputContent: '',
+  align: 'center',
+}
+
+interface Question {
+  query: string
+  confirm: (input: string) => void
+  cancel: () => void
+}
+
+const questions: Question[] = []
+
+const askNext = () => {
+  const [next] = questions
+  if (!next) return
+  freeRepeat()
+  void go.navigateTo(dialogRoute, next.query)
+}
+
+/**
+ * Asks on a page of its own above the current one. Resolves when the right button is tapped, rejects
+ * when the left one is or the page closes without an answer. Questions asked together come in turn.
+ */
+export const showModal = (options: DialogOptions): Promise<string> =>
+  new Promise((confirm, cancel) => {
+    const merged = { ...dialogDefaults, ...options }
+    // Some callers encode their content already; either way it arrives whole.
+    const query = Object.entries(merged)
+      .map(([name, value]) => `${name}=${encodeURIComponent(name === 'content' ? decode(String(value)) : value)}`)
+      .join('&')
+    questions.push({ query, confirm, cancel })
+    if (questions.length === 1) askNext()
+  })
+
+/** The dialog page tells how it ended; no input means without a yes. */
+export const dialogClosed = (input?: string) => {
+  const question = questions.shift()
+  if (input === undefined) question?.cancel()
+  else question?.confirm(input)
+  askNext()
+}

@@ -1,0 +1,222 @@
+import type { LocalMessage } from '@contracts/chat'
+import { sqlite, type Row, type SqlValue, type Statement } from '@/platform/sqlite'
+import { showToast } from '@/runtime'
+import { env } from './config'
+import { getUserId } from './session'
+
+/** Whose file it is: the signed-in person, as chat pages have it. */
+export interface Owner {
+  userId: string
+  nickname: string
+  avatar: string
+}
+
+export interface ChatRoom {
+  userId: string
+  groupId: string
+  type: number | string
+  createTime: number
+  sentTime: number
+  groupName: string
+  groupAvatar: string
+  content: string
+  messageType: string
+}
+
+const tables = [
+  `CREATE TABLE IF NOT EXISTS tb_system_message (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, userId NVARCHAR, toId NVARCHAR, content NVARCHAR,
+    createTime TIMESTAMP NULL DEFAULT CURRENT_TIMESTAMP, isRead INTEGER DEFAULT 0)`,
+  `CREATE TABLE IF NOT EXISTS tb_chat (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, userId NVARCHAR, toId NVARCHAR, toName NVARCHAR, toAvatar TEXT,
+    talkId NVARCHAR, groupId TEXT, type NVARCHAR, title NVARCHAR, messageType NVARCHAR, content BLOB,
+    createTime TIMESTAMP NULL DEFAULT CURRENT_TIMESTAMP, sentTime TIMESTAMP NULL DEFAULT CURRENT_TIMESTAMP)`,
+  `CREATE TABLE IF NOT EXISTS tb_message (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, chatId INTEGER DEFAULT 0, talkId NVARCHAR, groupId NVARCHAR,
+    type NVARCHAR, messageType NVARCHAR, userId NVARCHAR, toId NVARCHAR, userName NVARCHAR, toName NVARCHAR,
+    userAvatar TEXT, toAvatar TEXT, title NVARCHAR, content BLOB, messageContent TEXT, textContent VARCHAR,
+    imageUri NVARCHAR, remoteUrl NVARCHAR, duration NVARCHAR,
+    createTime TIMESTAMP NULL DEFAULT CURRENT_TIMESTAMP, sentTime TIMESTAMP NULL DEFAULT CURRENT_TIMESTAMP,
+    isRead INT DEFAULT 0, userIdRoad NVARCHAR, isMy INTEGER DEFAULT 0)`,
+  'CREATE INDEX IF NOT EXISTS messageTime ON tb_message (sentTime)',
+]
+
+/** Names of tables and columns come from this file; values are always bound. */
+const insertUnless = (table: string, row: Record<string, SqlValue>, known: Record<string, SqlValue>): Statement => {
+  const names = Object.keys(row)
+  const test = Object.keys(known).map((name) => `${name} = ?`)
+  return {
+    sql: `INSERT INTO ${table} (${names.join(', ')}) SELECT ${names.map(() => '?').join(', ')}
+      WHERE NOT EXISTS (SELECT 1 FROM ${table} WHERE ${test.join(' AND ')})`,
+    values: [...Object.values(row), ...Object.values(known)],
+  }
+}
+
+/** Group applications are answered on a page of their own, so they only show as a conversation's latest word. */
+const NOT_KEPT = '申请加入您的群聊'
+
+const isGroup = (record: LocalMessage) => Number(record.type) === 3
+
+/** A conversation's row is made if it is missing, then shows its latest message. */
+const conversation = (owner: Owner, record: LocalMessage): Statement[] => {
+  const latest = {
+    toName: (isGroup(record) ? record.groupName : record.toName) ?? '',
+    toAvatar: (isGroup(record) ? record.groupAvatar : record.toAvatar) ?? '',
+    sentTime: record.sentTime,
+    content: record.messageType === 'RC:ImgMsg' ? '' : record.content,
+    messageType: record.messageType,
+  }
+  const key = { userId: owner.userId, toId: isGroup(record) ? record.groupId : record.toId }
+  const { groupId, type, createTime } = record
+  return [
+    insertUnless('tb_chat', { ...key, talkId: groupId, groupId, type, createTime, ...latest }, key),
+    {
+      sql: `UPDATE tb_chat SET ${Object.keys(latest).map((name) => `${name} = ?`).join(', ')}
+        WHERE id = (SELECT MIN(id) FROM tb_chat WHERE userId = ? AND toId = ?)`,
+      values: [...Object.values(latest), ...Object.values(key)],
+    },
+  ]
+}
+
+const message = (owner: Owner, record: LocalMessage): Statement => {
+  const { toId, talkId, isMy, messageType, sentTime, content } = record
+  const identity = { userId: owner.userId, toId, talkId, isMy, messageType, sentTime, content }
+  const row = {
+    ...identity,
+    chatId: record.chatId,
+    groupId: record.groupId,
+    type: record.type,
+    userName: owner.nickname,
+    toName: record.toName,
+    userAvatar: owner.avatar,
+    toAvatar: record.toAvatar,
+    imageUri: record.imageUri,
+    remoteUrl: record.remoteUrl,
+    duration: record.duration,
+    createTime: record.createTime,
+    isRead: 0,
+  }
+  // A message that is delivered again, or to two tabs at once, is kept once.
+  return insertUnless('tb_message', row, identity)
+}
+
+/** What every stored record has, whoever built it; the caller's own record changes. */
+const normalise = (record: LocalMessage) => {
+  record.type ||= '1'
+  if (Number(record.type) === 6) record.toId = record.groupId = record.talkId = 6
+}
+
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+
+const failed = (words: string, error: unknown) => {
+  console.error(words, JSON.stringify({ message: error instanceof Error ? error.message : String(error) }))
+}
+
+/** Opening and closing happen in the order they were asked for, and statements wait for them. */
+let settled: Promise<unknown> = Promise.resolve()
+
+const inTurn = <T>(step: () => Promise<T>): Promise<T> => {
+  const done = settled.then(step)
+  settled = done.catch(() => {})
+  return done
+}
+
+let openPath = ''
+
+const close = async () => {
+  if (!openPath) return
+  openPath = ''
+  await sqlite.close(SQLite.dbName).catch((error) => failed('失败:', error))
+}
+
+const open = async (path: string) => {
+  if (openPath === path) return
+  await close()
+  const isDurable = await sqlite.open(SQLite.dbName, path)
+  openPath = path
+  if (!isDurable) void showToast({ title: '无法在本机保存聊天记录,关闭页面后将会丢失', duration: 4000 })
+}
+
+const createTables = async () => {
+  await sqlite.transaction(SQLite.dbName, tables.map((sql) => ({ sql })))
+}
+
+const run = async (statements: Statement[]) => {
+  await settled
+  try {
+    return await sqlite.transaction(SQLite.dbName, statements)
+  } catch (error) {
+    failed('失败:', error)
+    throw error
+  }
+}
+
+const fileName = () => `velmoraDB-${getUserId()}${env.SQL}.db`
+
+/** The signed-in person's conversations and messages, in a file of their own on this device. */
+export const SQLite = {
+  dbName: 'velmora',
+  dbPath: '',
+  dbH5Path: '',
+  database: null,
+
+  /** Opens the file of whoever is signed in, 300 ms from now. */
+  init() {
+    SQLite.dbH5Path = fileName()
+    SQLite.dbPath = `_doc/velmora/${SQLite.dbH5Path}`
+    const path = SQLite.dbPath
+    void inTurn(async () => {
+      await wait(300)
+      await open(path).catch((error) => failed('失败:', error))
+      await createTables().catch((error) => failed('失败:', error))
+    })
+  },
+
+  isOpenDB: () => sqlite.isOpen(SQLite.dbName, SQLite.dbPath),
+
+  openDB(callback: (error?: unknown) => void) {
+    const path = SQLite.dbPath
+    inTurn(() => open(path)).then(() => callback(), callback)
+  },
+
+  closeDB() {
+    void inTurn(close)
+  },
+
+  executeSQL: <T = Row>(sql: string, values: SqlValue[] = []) => run([{ sql, values }]) as Promise<T[]>,
+
+  executeSQL1(sql: string, callback: (answer: unknown) => void) {
+    settled.then(() => sqlite.execute(SQLite.dbName, sql)).then(callback, (error) => {
+      failed('查询数据库失败:', error)
+      callback(error)
+    })
+  },
+
+  setCreateTB() {
+    void inTurn(createTables).catch((error) => failed('失败:', error))
+  },
+
+  async setCreateChatList(owner: Owner, record: LocalMessage) {
+    normalise(record)
+    await run(conversation(owner, record))
+    return true
+  },
+
+  async setCreateMessage(owner: Owner, record: LocalMessage) {
+    normalise(record)
+    const isKept = typeof record.content === 'string' && !record.content.includes(NOT_KEPT)
+    record.content ??= ''
+    const rows = await run([...conversation(owner, record), ...(isKept ? [message(owner, record)] : [])])
+    return isKept ? rows : true
+  },
+
+  async setCreateChatTalk({ groupName, groupAvatar, ...room }: ChatRoom) {
+    const { userId, groupId } = room
+    const row = { ...room, toId: groupId, talkId: groupId, toName: groupName, toAvatar: groupAvatar }
+    await run([insertUnless('tb_chat', row, { userId, groupId })])
+    return true
+  },
+
+  setCreateChatSystemList: (owner: Owner, targetId: string) =>
+    SQLite.executeSQL('INSERT INTO tb_system_message (userId, toId) VALUES (?, ?)', [owner.userId, targetId]),
+}

@@ -1,0 +1,88 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { keepFile } from '@/platform/files'
+import { getImageInfo, writeJpeg } from '@/platform/images'
+import { showModal } from '@/runtime'
+import { http } from './http'
+import { uploadImage, uploadImageAwait } from './upload'
+
+vi.mock('./http', () => ({ http: { post: vi.fn() } }))
+vi.mock('@/runtime', () => ({ showModal: vi.fn(), showToast: vi.fn() }))
+vi.mock('@/platform/images', async (original) => ({
+  ...(await original<typeof import('@/platform/images')>()),
+  getImageInfo: vi.fn(),
+  writeJpeg: vi.fn(),
+}))
+
+const fetched = vi.fn<typeof fetch>()
+const photo = new File(['photo'], 'photo.jpg', { type: 'image/jpeg' })
+const sentForm = () => [...(fetched.mock.calls[0]![1]!.body as FormData)]
+const lying = (orientation: 'up' | 'left') =>
+  vi.mocked(getImageInfo).mockResolvedValue({ path: '', width: 2, height: 1, orientation })
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date('2025-04-30T08:15:02.123Z'), toFake: ['Date'] })
+  vi.stubGlobal('fetch', fetched)
+  fetched.mockImplementation(async () => new Response(''))
+  vi.mocked(http.post).mockResolvedValue(undefined)
+  lying('up')
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.resetAllMocks()
+})
+
+test('an upright photo goes as it is, behind its signed policy, and is checked', async () => {
+  await expect(uploadImageAwait(keepFile(photo).path, 'u1.png')).resolves.toBe('/local/oss/u1.png')
+  expect(fetched.mock.calls[0]![0]).toBe('/local/oss/')
+  expect(sentForm()).toEqual([
+    ['key', 'u1.png'],
+    [
+      'policy',
+      'eyJleHBpcmF0aW9uIjoiMzAyNC0wOC0zMVQwODoxNTowMi4xMjNaIiwiY29uZGl0aW9ucyI6W1siY29udGVudC1sZW5ndGgtcmFuZ2UiLDAsNTM2ODcwOTEyMF1dfQ==',
+    ],
+    ['OSSAccessKeyId', 'localaccesskeyid00000001'],
+    ['signature', '4/FZrA2Rf6sFHXyJQfjR7qRWRrY='],
+    ['success_action_status', '200'],
+    ['file', photo],
+  ])
+  expect(http.post).toHaveBeenCalledWith('/api/upload/check', { url: '/local/oss/u1.png' })
+})
+
+test('a photo that lies on its side is sent as a turned copy; other files are never opened as pictures', async () => {
+  lying('left')
+  const copy = new File(['turned'], 'copy.jpg', { type: 'image/jpeg' })
+  vi.mocked(writeJpeg).mockResolvedValue(keepFile(copy).path)
+  await uploadImageAwait(keepFile(photo).path, 'a.png', '', null, 'no')
+  expect(writeJpeg).toHaveBeenCalledWith(expect.objectContaining({ rotate: 270, quality: 80 }))
+  expect(await (sentForm().at(-1)![1] as File).text()).toBe('turned')
+  expect(http.post).not.toHaveBeenCalled()
+
+  vi.mocked(getImageInfo).mockClear()
+  await uploadImageAwait(keepFile(new File(['x'], 'a.mov', { type: 'video/quicktime' })).path, 'a.mov')
+  await uploadImageAwait(keepFile(new File(['x'], 'a.xlsx')).path, 'a.xlsx')
+  await uploadImageAwait('/static/mp4/cover.png', 'a.png')
+  expect(getImageInfo).not.toHaveBeenCalled()
+})
+
+test('a failure reaches both the callback and the promise, and gives no address', async () => {
+  const { path } = keepFile(photo)
+  const success = vi.fn()
+  const fail = vi.fn()
+  const failing = (message: object) => expect(uploadImage(path, 'a.png', success, fail)).rejects.toMatchObject(message)
+
+  fetched.mockResolvedValueOnce(new Response('<Error/>', { status: 403 }))
+  await failing({ message: '上传错误:{"status":403,"body":"<Error/>"}' })
+  fetched.mockRejectedValueOnce(new TypeError('offline'))
+  await failing({ message: 'offline', wxaddinfo: '/local/oss/' })
+  vi.mocked(http.post).mockRejectedValueOnce({ data: { msg: '违规' } })
+  await failing({ data: { msg: '违规' } })
+
+  expect(fail).toHaveBeenCalledTimes(3)
+  expect(success).not.toHaveBeenCalled()
+})
+
+test('without a file there is a word, and no upload', async () => {
+  await expect(uploadImageAwait('', 'a.png')).resolves.toBeUndefined()
+  expect(showModal).toHaveBeenCalledWith({ title: '图片错误', content: '请重试', showCancel: false })
+  expect(fetched).not.toHaveBeenCalled()
+})

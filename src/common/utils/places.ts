@@ -1,0 +1,35 @@
+import { env } from '@/common/config'
+import { queryParams } from './links'
+import type { Amount } from './numbers'
+import type { Text } from './text'
+
+/** The city of "province/city/district/street"; n adds a further part, 100 the last one. */
+export const addressCity = (region: Text, n?: number) => {
+  if (!region) return ''
+  const parts = region.split('/')
+  const city = parts[1] ?? ''
+  if (!n || n <= 1 || n > 100) return city
+  return `${city} · ${(n === 100 ? parts.at(-1) : parts[n]) ?? ''}`
+}
+
+/** Cuts a written address after each name of a province, city or district. */
+export const getAddressCity = (address: Text) =>
+  address ? address.match(/.+?(省|市|自治区|自治州|县|区)/g) : ''
+
+export const getAddressCitySplit = (address: Text) =>
+  [...(getAddressCity(address) || [])]
+    .slice(0, 3)
+    .map((piece, index) => (index ? piece.replace('/', '') : piece))
+    .join('/')
+
+export const getDistance = (metres: Amount) => {
+  const distance = Number(metres) || 0
+  return distance > 1000 ? `${(distance / 1000).toFixed(1)}km` : `${Math.floor(distance)}m`
+}
+
+/** What the map service knows about a written address. */
+export const getCityLocation = async (address: string): Promise<unknown> => {
+  const query = queryParams({ address: encodeURIComponent(address), key: env.mapWebKey })
+  const response = await fetch(`${env.mapWebUrl}/v3/geocode/geo${query}`)
+  return response.json()
+}

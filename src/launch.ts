@@ -1,0 +1,202 @@
+import { configApi } from '@/api/configApi'
+import { env, isLocal } from '@/common/config'
+import { rong } from '@/common/im'
+import { rongIM } from '@/common/incoming'
+import { go, showModal } from '@/common/navigation'
+import { getuniPush } from '@/common/push'
+import { forms, recover, storedDraft } from '@/common/recovery'
+import { getUserId, getUserInfo, system } from '@/common/session'
+import { SQLite } from '@/common/sqlite'
+import { isNil } from '@/common/utils'
+import { loadCrashTool, type CrashTool } from '@/platform/crash'
+import {
+  closeSplash,
+  getNetworkType,
+  getSystemInfo,
+  onNetworkStatusChange,
+  openInSystem,
+  setIconBadge,
+} from '@/platform/device'
+import { downloadFile } from '@/platform/files'
+import { installPackage, restart } from '@/platform/installer'
+import { getPosition } from '@/platform/location'
+import { getClientId } from '@/platform/push'
+import { storage } from '@/platform/storage'
+import { bus, frontPage, hideLoading, onMiddleButtonTap, showLoading, showToast } from '@/runtime'
+import { state } from '@/store/state'
+
+const after = (milliseconds: number, run: () => unknown) => void setTimeout(run, milliseconds)
+/** A dialog declined or a call refused, which has told the person already. */
+const declined = () => {}
+
+export const launch = () => {
+  watchNetwork()
+  setTabBarBadge()
+  onMiddleButtonTap(() => void go.navigateTo('/components/tabBarPopUp/tabBar'))
+  closeSplash()
+  bus.on('setTabBarBadgeInfo', setTabBarBadge)
+  dropHalfOpenLogin()
+  after(1000, fetchConfigParams)
+  resumeSession()
+  collectTerminal()
+  after(1000, offerRecovery)
+  after(500, getuniPush)
+  bus.on<{ init?: string } | undefined>('global_pageIMInfo', (event) => {
+    if (event?.init === 'IM') after(10, rongIM)
+  })
+  bus.on<{ init?: string } | undefined>('global_pageUNIPushInfo', (event) => {
+    if (event?.init !== 'uniPush') return
+    collectTerminal()
+    getuniPush()
+  })
+}
+
+/** Each time the app comes to the front. */
+export const appShown = () => {
+  setIconBadge(0)
+  after(1000, checkVersion)
+}
+
+const setTabBarBadge = () => after(200, () => rong.setTabBarBadge())
+
+const watchNetwork = () =>
+  onNetworkStatusChange((isConnected) => {
+    if (isConnected) return
+    after(2000, () => {
+      if (getNetworkType() !== 'none') return
+      showModal({ title: '网络断开,请检查网络', showCancel: false }).catch(declined)
+    })
+  })
+
+/** An outside account that never got its phone bound isn't signed in. */
+const dropHalfOpenLogin = () => {
+  if (!storage.get('token_openBind')) return
+  storage.remove('token')
+  storage.remove('token_openBind')
+}
+
+const fetchConfigParams = async () => {
+  try {
+    storage.set('configParams', await configApi.getConfigParams())
+  } catch {
+    // Readers ask for them again when none are stored.
+    storage.remove('configParams')
+  }
+}
+
+const resumeSession = () => {
+  const user = getUserInfo()
+  if (!user) return
+  if (storage.get('rongToken')) rongIM()
+  state.userInfo = user
+  SQLite.init()
+}
+
+const readClientId = () => {
+  const clientId = getClientId()
+  system['TERMINAL-IMEI'] = clientId
+  rong.clientid = clientId
+  return clientId
+}
+
+const collectTerminal = () => {
+  const { platform, version } = getSystemInfo()
+  system.TERMINAL = platform
+  system['TERMINAL-VERSION'] = version
+  system['APP-VERSION'] = env.appVersion
+  if (isNil(readClientId())) awaitClientId()
+  getPosition({ geocode: true })
+    .then(({ longitude, latitude, address }) => {
+      system['TERMINAL-LONGITUDE'] = longitude
+      system['TERMINAL-LATITUDE'] = latitude
+      system.address = address ?? ''
+    })
+    .catch((error: unknown) => console.info('no position', error instanceof Error ? error.message : ''))
+}
+
+/** The push service can need some seconds before it knows its id. */
+const awaitClientId = () => {
+  let count = 0
+  const timer = setInterval(() => {
+    count += 1
+    const known: string | null | undefined = system['TERMINAL-IMEI']
+    if (count < 20 && (known === undefined || known === null || known === 'null')) readClientId()
+    else clearInterval(timer)
+  }, 1000)
+}
+
+const offerRecovery = async () => {
+  const draft = storedDraft()
+  if (!draft) return
+  try {
+    await showModal({
+      title: '检测到异常退出,要恢复之前编辑的内容,请点击恢复',
+      cancelText: '不要了',
+      confirmText: '恢复',
+    })
+  } catch {
+    storage.remove('global_draft')
+    return
+  }
+  const form = forms[draft.type]
+  if (!form) return
+  recover(draft)
+  after(10, () => go.navigateTo(form))
+}
+
+const checkVersion = async () => {
+  const version = await configApi.getCheckVersion().catch(declined)
+  if (version?.state !== 'forced-update' && version?.state !== 'need-update') return
+  try {
+    await showModal({
+      title: `V${version.version}版本更新啦`,
+      content: '为了提升您的使用体验,我们准备了最新版本的Velmora,更新体验一下吧',
+      confirmText: '立即更新',
+      cancelText: '以后再说',
+      showCancel: version.state === 'need-update',
+    })
+  } catch {
+    return
+  }
+  if (!isTrusted(version.downloadUrl)) {
+    void showToast('安装更新失败')
+  } else if (version.updateType === 'full' && getSystemInfo().osName === 'iOS') {
+    openInSystem(version.downloadUrl)
+  } else {
+    after(300, () => update(version.downloadUrl))
+  }
+}
+
+/** Updates come over an encrypted connection only; the local server is on this machine. */
+const isTrusted = (address: string) => {
+  const url = URL.parse(address, location.href)
+  return url?.protocol === 'https:' || (isLocal && url?.origin === location.origin)
+}
+
+export const update = async (address: string) => {
+  showLoading({ title: '下载更新文件\n请稍候' })
+  const file = await downloadFile({ url: address }).catch(() => undefined)
+  if (file?.status !== 200) {
+    hideLoading()
+    return showToast('下载更新文件失败')
+  }
+  showLoading({ title: '安装更新文件\n请稍候' })
+  try {
+    await installPackage(file.path, env.updateKey)
+    hideLoading()
+    after(300, restart)
+  } catch {
+    hideLoading()
+    void showToast('安装更新失败')
+  }
+}
+
+let crashTool: CrashTool | undefined
+
+/** Errors that nothing caught. */
+export const onError = (error: unknown) => {
+  const { message, stack } = error instanceof Error ? error : { message: String(error), stack: '' }
+  crashTool ??= loadCrashTool('CL-CrashTool')
+  crashTool?.setUserID(getUserId() || 'noLogin')
+  crashTool?.sendReportException(JSON.stringify({ message, stack, route: frontPage.value?.route ?? '' }))
+}

@@ -1,0 +1,48 @@
+import dayjs from 'dayjs'
+import 'dayjs/locale/zh-cn'
+import { createApp, type Component } from 'vue'
+import './styles/theme.css'
+import App from './App.vue'
+import { env } from './common/config'
+import { installGuard } from './common/navigation'
+import { appShown, launch, onError } from './launch'
+import { closeSplash } from './platform/device'
+import { setCrashUrl } from './platform/crash'
+import { openFirstPage } from './runtime'
+import { entry, home, middleIcon, routes, tabs } from './routes'
+
+dayjs.locale('zh-cn')
+setCrashUrl(env.crashUrl)
+
+const pages = import.meta.glob<{ default: Component }>(
+  ['./pages/**/*.vue', './components/{scan,modal,tabBarPopUp,images,shareContent}/**/*.vue', '!./**/parts/**'],
+)
+const notBuilt = () => import('./components/NotBuilt.vue')
+
+installGuard()
+openFirstPage({
+  entry,
+  home,
+  tabs,
+  middleIcon,
+  routes,
+  load: async (route) => (await (pages[`.${route}.vue`] ?? notBuilt)()).default,
+})
+
+const app = createApp(App)
+app.config.errorHandler = (error, instance, where) => {
+  console.error('抛出全局异常', instance?.$options.__name ?? '', where, error)
+}
+addEventListener('error', ({ error }) => onError(error))
+addEventListener('unhandledrejection', ({ reason }) => {
+  // Refused calls and declined dialogs are told where they happen; only faults are reported.
+  if (reason instanceof Error) onError(reason)
+})
+document.addEventListener('visibilitychange', () => {
+  if (document.visibilityState === 'visible') appShown()
+})
+
+app.mount('#app')
+setTimeout(closeSplash, 10)
+launch()
+appShown()

@@ -1,0 +1,31 @@
+/** What the system tells of itself. */
+export const getSystemInfo = () => {
+  const agent = navigator.userAgent
+  const version = /(?:Android|OS) ([\d._]+)/.exec(agent)?.[1]?.replaceAll('_', '.') ?? ''
+  const platform = /Android/.test(agent) ? 'android' : /iPhone|iPad|iPod/.test(agent) ? 'ios' : 'h5'
+  return { platform, osName: platform === 'ios' ? 'iOS' : platform === 'android' ? 'Android' : '', version }
+}
+
+export const setIconBadge = (count: number) => {
+  const badge = count ? navigator.setAppBadge?.(count) : navigator.clearAppBadge?.()
+  // Only an installed app has an icon to mark.
+  badge?.catch(() => {})
+}
+
+export const closeSplash = () => {
+  const splash = document.getElementById('splash')
+  splash?.classList.add('gone')
+  setTimeout(() => splash?.remove(), 300)
+}
+
+/** Reports every change between online and offline. */
+export const onNetworkStatusChange = (report: (isConnected: boolean) => void) => {
+  addEventListener('online', () => report(true))
+  addEventListener('offline', () => report(false))
+}
+
+export const getNetworkType = () => (navigator.onLine ? 'wifi' : 'none')
+
+export const openInSystem = (address: string) => {
+  window.open(address, '_blank', 'noopener')
+}

@@ -1,0 +1,117 @@
+import {
+  ChatError,
+  ConversationType,
+  type ChatConversation,
+  type ChatMessage,
+  type FileToken,
+  type OutgoingMessage,
+} from '@contracts/chat'
+import { socket } from './socket'
+
+export interface Conversation {
+  type: number
+  targetId: string
+}
+
+export interface ConnectionStatus {
+  status: 'connected' | 'disconnected'
+}
+
+export interface Listener {
+  /** `false` leaves the message with the service, which hands it over again at the next connect. */
+  message: (message: ChatMessage) => Promise<boolean> | boolean
+  status: (state: ConnectionStatus) => void
+}
+
+const FileType = { FILE: 1, IMAGE: 2, AUDIO: 3 } as const
+const MessageType = { TEXT: 'RC:TxtMsg', VOICE: 'RC:HQVCMsg', IMAGE: 'RC:ImgMsg', GROUP_NOTICE: 'RC:GrpNtf' } as const
+
+export const RongIMLib = { ConversationType, FileType, MessageType, ErrorCode: ChatError }
+
+/** The chat service as one person uses it from this device. */
+export class ImClient {
+  private token = ''
+  private signedIn?: Promise<{ userId: string }>
+  private listener?: Listener
+  private stop: (() => void)[] = []
+
+  constructor(
+    address: string,
+    private readonly appKey: string,
+  ) {
+    socket.open(address)
+  }
+
+  /** Signs in, and again after each break of the connection until `disconnect`. */
+  connect(token: string) {
+    this.token = token
+    this.signedIn = undefined
+    return this.signIn()
+  }
+
+  changeUser(token: string) {
+    return this.connect(token)
+  }
+
+  /** One listener at a time: a new one takes the former's place. */
+  watch(listener: Listener) {
+    this.unwatch()
+    this.listener = listener
+    this.stop = [
+      socket.on<{ message: ChatMessage }>('message', async ({ message: found }) => {
+        const { ownerId, messageUId } = found
+        if (await listener.message(found)) socket.ask('received', { ownerId, messageUId }).catch(() => {})
+      }),
+      socket.on('open', () => void this.signIn().catch(() => {})),
+      socket.on('close', () => {
+        this.signedIn = undefined
+        listener.status({ status: 'disconnected' })
+      }),
+    ]
+  }
+
+  disconnect() {
+    this.unwatch()
+    if (this.token) socket.ask('disconnect').catch(() => {})
+    this.token = ''
+    this.signedIn = undefined
+  }
+
+  send = (message: OutgoingMessage) => this.ask<ChatMessage>('send', message)
+  recall = (message: Conversation & { messageUId: string }) => this.ask<ChatMessage>('recall', message)
+  conversations = (count: number) => this.ask<ChatConversation[]>('conversations', { count })
+  history = (of: Conversation) => this.ask<{ list: ChatMessage[]; hasMore: boolean }>('history', of)
+  totalUnread = () => this.ask<number>('total-unread')
+  unread = (of: Conversation) => this.ask<number>('unread', of)
+  markRead = (of: Conversation) => this.ask<null>('mark-read', of)
+  remove = (of: Conversation) => this.ask<null>('remove', of)
+  fileToken = (fileType: number, fileName: string) => this.ask<FileToken>('file-token', { fileType, fileName })
+
+  fileUrl = (fileType: number, file: { hash?: string; name?: string; uploaded: object }) =>
+    this.ask<{ downloadUrl: string }>('file-url', { fileType, ...file })
+
+  private unwatch() {
+    this.stop.forEach((off) => off())
+    this.stop = []
+    this.listener = undefined
+  }
+
+  private signIn() {
+    if (!this.token) return Promise.reject({ code: ChatError.LOST, message: 'not connected' })
+    return (this.signedIn ??= socket.ask<{ userId: string }>('connect', { appKey: this.appKey, token: this.token }).then(
+      (person) => {
+        this.listener?.status({ status: 'connected' })
+        return person
+      },
+      (error) => {
+        this.signedIn = undefined
+        throw error
+      },
+    ))
+  }
+
+  private async ask<T>(name: string, data?: object) {
+    await this.signIn()
+    return socket.ask<T>(name, data)
+  }
+}

@@ -1,0 +1,92 @@
+import { showToast } from '@/runtime'
+import { keepFile, openFile, temporaryName, type LocalFile } from './files'
+
+/** How a photo's content lies in it, and the turn in degrees that puts it upright. */
+export const turns = { up: 0, right: 90, down: 180, left: 270 }
+
+export interface ImageInfo {
+  path: string
+  width: number
+  height: number
+  orientation: keyof typeof turns
+}
+
+const loadImage = (path: string, toDraw = false): Promise<HTMLImageElement> =>
+  new Promise((resolve, reject) => {
+    const image = new Image()
+    // A picture from elsewhere may be shown without the other side's consent, but not read from a canvas.
+    if (toDraw) image.crossOrigin = 'anonymous'
+    image.onload = () => resolve(image)
+    image.onerror = () => reject(new Error('image not readable'))
+    image.src = path
+  })
+
+export const getImageInfo = async (path: string): Promise<ImageInfo> => {
+  const { naturalWidth: width, naturalHeight: height } = await loadImage(path)
+  // Browsers turn photos by their orientation tag themselves; a second turn would spoil them.
+  return { path, width, height, orientation: 'up' }
+}
+
+/** Writes a JPEG copy in the picture's own size, turned clockwise, and gives its path. */
+export const writeJpeg = async ({ path, quality, rotate = 0 }: { path: string; quality: number; rotate?: number }) => {
+  const image = await loadImage(path, true)
+  const { naturalWidth: width, naturalHeight: height } = image
+  const canvas = document.createElement('canvas')
+  const lying = rotate % 180 !== 0
+  canvas.width = lying ? height : width
+  canvas.height = lying ? width : height
+  const context = canvas.getContext('2d')
+  if (!context) throw new Error('image too large')
+  // JPEG knows no transparency: without a ground it turns black.
+  context.fillStyle = '#fff'
+  context.fillRect(0, 0, canvas.width, canvas.height)
+  context.translate(canvas.width / 2, canvas.height / 2)
+  context.rotate((rotate * Math.PI) / 180)
+  context.drawImage(image, -width / 2, -height / 2)
+  const content = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', quality / 100))
+  if (!content) throw new Error('image too large')
+  return keepFile(new File([content], temporaryName('jpg'), { type: 'image/jpeg' })).path
+}
+
+export interface PickOptions {
+  /** Left out, the phone lets the person choose. */
+  source?: 'camera' | 'album'
+  count?: number
+}
+
+/** Resolves with nothing picked when the person cancels. */
+const pick = (accept: string, { source, count = 1 }: PickOptions): Promise<LocalFile[]> =>
+  new Promise((resolve) => {
+    const input = document.createElement('input')
+    input.type = 'file'
+    input.accept = accept
+    input.multiple = count > 1 && source !== 'camera'
+    if (source === 'camera') input.capture = 'environment'
+    input.hidden = true
+    input.onchange = input.oncancel = () => {
+      const files = [...(input.files ?? [])]
+      if (files.length > count) void showToast(`最多选择${count}个，已选用前${count}个`)
+      input.remove()
+      resolve(files.slice(0, count).map(keepFile))
+    }
+    // Outside the page, some browsers forget the input while their picker is open.
+    document.body.append(input)
+    input.click()
+  })
+
+export const pickImages = (options: PickOptions = {}) => pick('image/*', options)
+
+export const pickVideo = async (options: Pick<PickOptions, 'source'> = {}): Promise<LocalFile | undefined> =>
+  (await pick('video/*', options))[0]
+
+/** Hands a picture or video over to the phone, which keeps it among its downloads. */
+export const saveToAlbum = async (path: string) => {
+  const file = await openFile(path)
+  const url = URL.createObjectURL(file)
+  const link = document.createElement('a')
+  link.href = url
+  link.download = file.name || temporaryName('jpg')
+  link.click()
+  // The browser reads the file after this turn; a minute is ample for it to have begun.
+  setTimeout(() => URL.revokeObjectURL(url), 60_000)
+}

@@ -1,0 +1,45 @@
+import { nextTick } from 'vue'
+import { loginApi } from '@/api/loginApi'
+import { rong } from '@/common/im'
+import { SQLite } from '@/common/sqlite'
+import { storage } from '@/platform/storage'
+import { bus } from '@/runtime'
+import { state } from './state'
+
+export const keepToken = (token: string) => {
+  storage.set('token', token)
+  state.token = token
+}
+
+/** An outside sign-in that waits for a phone is dropped, with its token, when the person leaves it. */
+export const dropHalfOpenLogin = () => {
+  if (!storage.get('token_openBind')) return false
+  storage.remove('token')
+  storage.remove('token_openBind')
+  return true
+}
+
+/**
+ * What every sign-in leaves in place: the person's record, the chat database and connection, push.
+ * Rejects where the record or the chat token can't be read; what came before stays.
+ */
+export const finishSignIn = async ({ from }: { from: 'login' | 'code' }) => {
+  const user = await loginApi.getUserInfo()
+  storage.set('userInfo', user)
+  state.userInfo = { ...user }
+  if (from === 'login') bus.emit('h5-UserLogin', { init: 'update' })
+
+  const rongToken = { userId: user.userId, token: await loginApi.getUserRongToken() }
+  await nextTick()
+  await new Promise((resolve) => setTimeout(resolve, from === 'login' ? 100 : 300))
+
+  SQLite.init()
+  const isSwitch = Boolean(storage.get('rongToken') && rong.im)
+  storage.set('rongToken', rongToken)
+  if (isSwitch) void rong.setChangeUser(rongToken.token)
+  else bus.emit('global_pageIMInfo', { init: 'IM', data: '' })
+  bus.emit('global_pageUNIPushInfo', { init: 'uniPush', data: '' })
+  bus.emit('global_netWork_Info', { state: 'update' })
+  if (from === 'login') void rong.setTabBarBadge()
+  else bus.emit('loginUpdate')
+}
