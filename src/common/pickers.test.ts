@@ -43,7 +43,7 @@ test('picked pictures come back uploaded, with their sizes', async () => {
 })
 
 test('a failed upload rejects only when the others have ended', async () => {
-  let finish = (_url: string) => {}
+  let finish: (url: string) => void = () => {}
   upload.mockRejectedValueOnce(new Error('refused'))
   upload.mockReturnValueOnce(new Promise((resolve) => (finish = resolve)))
   const settled = vi.fn()
