@@ -1,7 +1,15 @@
 import fastify, { type FastifyError, type FastifyRequest } from 'fastify'
 import { isSafeNumber, parse } from 'lossless-json'
+import { assets } from './assets'
+import { cashier } from './cashier'
+import { configuration } from './configuration'
 import { Core, type Family, type Options } from './core'
+import { login } from './login'
+import { payPassword } from './pay-password'
 import { Refusal } from './refusal'
+import { sms } from './sms'
+import { user } from './user'
+import { wallet } from './wallet'
 
 /**
  * The local server stands in for everything outside the app. How to add to it:
@@ -16,14 +24,16 @@ import { Refusal } from './refusal'
  * and name it in `families` below; the order is that of the seeds.
  *
  * A socket takes the upgrade event of `core.server` for its own path, finds the person behind a
- * token with `core.whose(token)`, and passes on what families say with `core.send({ userId, kind, … })`
+ * chat token with `core.whoseChat(token)`, and passes on what families say with `core.send({ userId, kind, … })`
  * by listening with `core.onNotice(notice => …)`; a notice without a userId is for every open page.
  */
-const families: Family[] = []
+const families: Family[] = [sms, configuration, user, login, payPassword, assets, cashier, wallet]
 
 /** Paths can carry passwords and codes: a log line shows the route, or the path with its figures hidden. */
-const shownPath = (request: FastifyRequest) =>
-  request.routeOptions.url ?? request.url.replace(/\?.*/, '').replace(/\d{3,}/g, '…')
+const shownPath = ({ routeOptions, url }: FastifyRequest) =>
+  routeOptions.url && !routeOptions.url.endsWith('*')
+    ? routeOptions.url
+    : url.replace(/\?.*/, '').replace(/\d{3,}/g, '…')
 
 export const createServer = (options: Options = {}) => {
   const http = fastify({

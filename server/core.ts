@@ -18,9 +18,12 @@ export interface Context {
   /** The signed-in person; empty only where an endpoint is open. */
   userId: string
   token: string
+  /** From the path and from the query. */
   params: Record<string, string>
   body: Record<string, unknown>
   terminal: Terminal
+  /** Where the app's pages are, such as http://127.0.0.1:5173 */
+  origin: string
   now: () => number
 }
 
@@ -50,9 +53,15 @@ export interface Options {
 
 const hash = (token: string) => createHash('sha256').update(token).digest('hex')
 
+/** The chat service has its own token, which ends with the session. */
+export const chatTokenOf = (token: string) => hash(`chat ${token}`).slice(0, 48)
+
 const coordinate = (value: unknown) => (value === '' || !Number.isFinite(Number(value)) ? undefined : Number(value))
 
-/** What every family builds on: its endpoints, the data, the clock, notices, starting states. */
+/**
+ * What every family builds on: its endpoints, the data, the clock, notices, starting states.
+ * Its members can be taken apart: `({ api, db, seed }) => …`.
+ */
 export class Core {
   readonly db: Database
   readonly print: (line: string) => void
@@ -75,7 +84,10 @@ export class Core {
   ) {
     this.db = new Database(options.folder)
     this.print = options.print ?? (() => {})
-    this.db.schema('create table if not exists session (token text primary key, userId text, createTime integer)')
+    this.db.schema(`
+      create table if not exists session (token text primary key, chatToken text, userId text, createTime integer);
+      create index if not exists chatSession on session (chatToken);
+    `)
     this.api = this.endpoints(true)
     this.local = this.endpoints(false)
     this.state('empty', () => {})
@@ -89,62 +101,70 @@ export class Core {
   /** The time for everything but ids; tests may shift it. */
   readonly now = () => Date.now() + this.shift
 
-  setClock(time: number) {
+  readonly setClock = (time: number) => {
     this.shift = time - Date.now()
   }
 
   /** 19 digits, ascending and odd, so that a double can never hold one exactly. */
-  id() {
+  readonly id = () => {
     const next = BigInt(Date.now()) * 1_000_000n + 1n
     this.lastId = next > this.lastId ? next : this.lastId + 2n
     return String(this.lastId)
   }
 
-  signIn(userId: string) {
+  readonly signIn = (userId: string) => {
     const token = randomBytes(24).toString('hex')
-    this.db.insert('session', { token: hash(token), userId, createTime: this.now() })
+    this.db.insert('session', {
+      token: hash(token), chatToken: hash(chatTokenOf(token)), userId, createTime: this.now(),
+    })
     return token
   }
 
-  signOut(token: string) {
+  readonly signOut = (token: string) => {
     this.db.run('delete from session where token = ?', hash(token))
   }
 
   /** The person behind a token, or an empty text. */
-  whose(token: string) {
-    if (!token) return ''
-    return this.db.one<{ userId: string }>('select userId from session where token = ?', hash(token))?.userId ?? ''
+  readonly whose = (token: string) => {
+    const sql = 'select userId from session where token = ?'
+    return (token && this.db.one<{ userId: string }>(sql, hash(token))?.userId) || ''
+  }
+
+  /** The same for the chat service's token (`rong-cloud-token`). */
+  readonly whoseChat = (token: string) => {
+    const sql = 'select userId from session where chatToken = ?'
+    return (token && this.db.one<{ userId: string }>(sql, hash(token))?.userId) || ''
   }
 
   /** Sent once the transaction has been kept; a refused request sends nothing. */
-  send(notice: Notice) {
+  readonly send = (notice: Notice) => {
     this.waiting.push(notice)
   }
 
-  onNotice(listener: (notice: Notice) => void) {
+  readonly onNotice = (listener: (notice: Notice) => void) => {
     this.listeners.push(listener)
   }
 
   /** Work that time alone brings due (a lapse, a late payment): runs before each request and every second. */
-  onTime(work: () => void) {
+  readonly onTime = (work: () => void) => {
     this.timed.push(work)
   }
 
-  tick() {
+  readonly tick = () => {
     for (const work of this.timed) this.transaction(work)
   }
 
   /** Adds to the demo world, in the order of the families. */
-  seed(work: () => void) {
+  readonly seed = (work: () => void) => {
     this.seeds.push(work)
   }
 
   /** A named starting state for tests; what it answers is what the test needs to go on. */
-  state(name: string, build: () => object | void) {
+  readonly state = (name: string, build: () => object | void) => {
     this.states.set(name, build)
   }
 
-  enter(name: string) {
+  readonly enter = (name: string) => {
     const build = this.states.get(name)
     if (!build) throw new Refusal(`no state is called ${name}`)
     this.shift = 0
@@ -152,7 +172,7 @@ export class Core {
     return build() ?? {}
   }
 
-  transaction<T>(work: () => T): T {
+  readonly transaction = <T>(work: () => T): T => {
     const outer = this.waiting
     this.waiting = []
     try {
@@ -176,7 +196,7 @@ export class Core {
       db: this.db,
       userId,
       token,
-      params: request.params as Record<string, string>,
+      params: { ...(request.query as Record<string, string>), ...(request.params as Record<string, string>) },
       body: (request.body as { value: Record<string, unknown> } | undefined)?.value ?? {},
       terminal: {
         system: String(request.headers.terminal ?? ''),
@@ -184,6 +204,7 @@ export class Core {
         latitude: coordinate(request.headers['terminal-latitude'] ?? ''),
         longitude: coordinate(request.headers['terminal-longitude'] ?? ''),
       },
+      origin: `${request.protocol}://${request.host}`,
       now: this.now,
     }
     // A refusal that keeps its changes has to leave the transaction as a value.

@@ -10,6 +10,7 @@ const { values: given } = parseArgs({
 })
 
 const core = createServer({ folder: given.memory ? undefined : 'data', print: console.log })
+if (!core.db.one('select 1 from user')) core.transaction(() => core.enter('world'))
 console.log(`Velmora is at ${await core.http.listen({ host: '127.0.0.1', port: Number(given.port) })}`)
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {

@@ -1,0 +1,156 @@
+import { chatTokenOf, type Core, type Family } from './core'
+import { refuse } from './refusal'
+import { settings } from './settings'
+import { checkCode, sendCode } from './sms'
+import { createUser, findUser, type User } from './user'
+import { text } from './values'
+import { people } from './world/people'
+
+interface Outside {
+  openName: string
+  openId: string
+  unionId: string
+  nickname: string
+  avatar: string
+}
+
+/** The accounts that the stand-ins of WeChat and QQ offer; only these can sign in from outside. */
+const samples: Outside[] = ['wechat', 'qq'].flatMap((openName, service) =>
+  [
+    { nickname: '山野阿澈', picture: 2, kind: 'bound' },
+    { nickname: '半夏微凉', picture: 41, kind: 'phoneless' },
+    { nickname: '新来的朋友', picture: 42, kind: 'unknown' },
+    { nickname: '风从海上来', picture: 43, kind: 'other' },
+  ].map(({ nickname, picture, kind }) => ({
+    openName,
+    openId: `${openName}-open-${kind}`,
+    unionId: `${openName}-union-${kind}`,
+    nickname,
+    avatar: `/local/art/avatar/${picture + service * 10}.svg`,
+  })))
+
+export const login: Family = (core) => {
+  const { api, db, local, seed } = core
+  db.schema(`create table if not exists outside (
+    openName text, unionId text, openId text, userId text, primary key (openName, unionId)
+  )`)
+
+  const byPhone = (phone: string) => db.one<User>('select * from user where phone = ?', phone)
+  const bound = ({ openName, unionId }: Outside) =>
+    db.one<{ userId: string }>('select userId from outside where openName = ? and unionId = ?', openName, unionId)
+
+  /** The ids alone prove nothing, so they must be those of an account that the stand-in gave out. */
+  const sample = (body: Record<string, unknown>) =>
+    samples.find(({ openName, openId }) => openName === body.openName && openId === body.openId)
+    ?? refuse('第三方授权已失效,请重新登录')
+
+  const bind = (userId: string, { openName, openId, unionId }: Outside) => {
+    db.run('delete from outside where openName = ? and userId = ?', openName, userId)
+    db.insert('outside', { openName, unionId, openId, userId })
+  }
+
+  const signUp = (given: Partial<User>, inviteCode: unknown) => {
+    const inviter = db.one<User>("select * from user where inviteCode = ? and inviteCode <> ''", text(inviteCode))
+    return createUser(core, { avatar: '/static/img/default/avatar.jpg', ...given, invitedBy: inviter?.userId ?? '' })
+  }
+
+  api.post('/api/send-code/sign-in', { open: true }, ({ body }) => {
+    const phone = text(body.phone)
+    sendCode(core, phone, 'sign-in')
+    return { isSignUp: Number(!!byPhone(phone)) }
+  })
+
+  api.post('/api/sign-in/phone-code', { open: true }, ({ body }) => {
+    const phone = text(body.phone)
+    checkCode(core, phone, 'sign-in', text(body.verifyCode))
+    const { userId } = byPhone(phone) ?? signUp({ phone }, body.inviteCode)
+    return { token: core.signIn(userId) }
+  })
+
+  api.post('/api/sign-in/open', { open: true }, ({ body }) => {
+    const account = sample(body)
+    const user = findUser(db, bound(account)?.userId ?? '')
+    if (!user) return { openName: account.openName, openId: account.openId, unionId: account.unionId }
+    return { token: core.signIn(user.userId), bindPhone: Number(!!user.phone) }
+  })
+
+  api.post('/api/sign-up/open-phone', { open: true }, ({ body }) => {
+    const account = sample(body)
+    const phone = text(body.phone)
+    checkCode(core, phone, 'sign-in', text(body.verifyCode))
+    if (bound(account)) refuse('该账号已绑定其他用户')
+    const { nickname, avatar } = account
+    const { userId } = byPhone(phone) ?? signUp({ phone, nickname, avatar }, body.inviteCode)
+    bind(userId, account)
+    return { token: core.signIn(userId) }
+  })
+
+  /** An authorisation code of the stand-in is the open id of one of its accounts. */
+  api.post('/api/sign-in/wxweb', { open: true }, ({ body }) => {
+    if (body.appId !== settings.wechatAppId) refuse('应用标识错误')
+    const account = sample({ openName: 'wechat', openId: body.authCode })
+    const known = bound(account)
+    if (known) return { token: core.signIn(known.userId) }
+    const { nickname, avatar } = account
+    const { userId } = signUp({ nickname, avatar }, body.inviteCode)
+    bind(userId, account)
+    return { token: core.signIn(userId) }
+  })
+
+  api.post('/api/send-code/bind-phone', ({ body }) => {
+    const phone = text(body.phone)
+    if (byPhone(phone)) refuse('该手机号已绑定其他账号')
+    sendCode(core, phone, 'bind-phone')
+  })
+
+  api.post('/api/user-update/bind-phone', ({ userId, body }) => {
+    const phone = text(body.phone)
+    checkCode(core, phone, 'bind-phone', text(body.verifyCode))
+    if (byPhone(phone)) refuse('该手机号已绑定其他账号')
+    db.run('update user set phone = ? where userId = ?', phone, userId)
+  })
+
+  api.post('/api/user/logout', { open: true }, ({ token }) => core.signOut(token))
+  api.get('/api/user/rong-cloud-token', ({ token }) => chatTokenOf(token))
+
+  api.get('/api/user/open/list', ({ userId }) =>
+    db.all('select openName, openId, unionId from outside where userId = ?', userId))
+
+  api.post('/api/user/open/bind', ({ userId, body }) => {
+    const account = sample(body)
+    const other = bound(account)
+    if (other && other.userId !== userId) refuse('该账号已绑定其他用户')
+    bind(userId, account)
+  })
+
+  api.post('/api/user/open/remove', ({ userId, body }) => {
+    if (!findUser(db, userId)?.phone) refuse('请先绑定手机号')
+    db.run('delete from outside where userId = ? and openName = ?', userId, text(body.openName))
+  })
+
+  local.get('/local/accounts/:provider', ({ params }) => {
+    const openName = params.provider === 'weixin' ? 'wechat' : params.provider
+    return samples.filter((account) => account.openName === openName)
+  })
+
+  /** Signs a test in by phone; an unknown one is signed up. */
+  local.post('/local/sign-in', ({ body }) => {
+    const phone = text(body.phone)
+    const { userId } = byPhone(phone) ?? signUp({ phone }, '')
+    return session(core, userId)
+  })
+
+  seed(() => {
+    for (const account of samples) {
+      if (account.openId.endsWith('bound') && account.openName === 'wechat') bind(people[1].userId, account)
+      if (account.openId.endsWith('bound') && account.openName === 'qq') bind(people[2].userId, account)
+      if (account.openId.endsWith('phoneless')) {
+        const { nickname, avatar } = account
+        bind(createUser(core, { nickname, avatar, sex: 'female' }).userId, account)
+      }
+    }
+  })
+}
+
+/** What a test needs to act as somebody. */
+export const session = (core: Core, userId: string) => ({ userId, token: core.signIn(userId) })

@@ -1,0 +1,92 @@
+import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
+import type { Family } from './core'
+import { refuse } from './refusal'
+import { checkCode, sendCode } from './sms'
+import { findUser } from './user'
+import { text } from './values'
+
+const TRIES = 5
+const LOCK = 30 * 60_000
+/** How long a checked code allows a new password. */
+const LEAVE = 10 * 60_000
+
+interface PayPassword {
+  userId: string
+  salt: string
+  hash: string
+  failCount: number
+  lockedUntil: number
+}
+
+const hashed = (password: string, salt: string) => scryptSync(password, salt, 32)
+
+export const payPassword: Family = (core) => {
+  const { api, db, now } = core
+  db.schema(`
+    create table if not exists payPassword (
+      userId text primary key, salt text, hash text, failCount integer, lockedUntil integer
+    );
+    create table if not exists payPasswordLeave (userId text primary key, until integer);
+  `)
+
+  const find = (userId: string) => db.one<PayPassword>('select * from payPassword where userId = ?', userId)
+  const phoneOf = (userId: string) => findUser(db, userId)?.phone || refuse('请先绑定手机号')
+
+  const store = (userIds: string[], given: unknown) => {
+    const password = text(given)
+    if (!/^\d{6}$/.test(password)) refuse('请填写支付密码')
+    const salt = randomBytes(16).toString('hex')
+    const hash = hashed(password, salt).toString('hex')
+    for (const userId of userIds) {
+      db.run('insert or replace into payPassword values (?, ?, ?, 0, 0)', userId, salt, hash)
+    }
+  }
+
+  /** Counts a wrong try; while the password is locked even the right one fails. */
+  const attempt = (userId: string, given: string) => {
+    const found = find(userId) ?? refuse('请先设置支付密码')
+    if (found.lockedUntil > now()) return { success: false, count: 0 }
+    const success = timingSafeEqual(hashed(given, found.salt), Buffer.from(found.hash, 'hex'))
+    const failed = success ? 0 : found.failCount + 1
+    const isLocked = failed >= TRIES
+    db.run('update payPassword set failCount = ?, lockedUntil = ? where userId = ?',
+      isLocked ? 0 : failed, isLocked ? now() + LOCK : 0, userId)
+    return { success, count: TRIES - failed }
+  }
+
+  api.get('/api/user/account-info', ({ userId }) => ({
+    userId,
+    phone: findUser(db, userId)?.phone ?? '',
+    region: '86',
+    setPayPassword: find(userId) ? '1' : '0',
+  }))
+
+  api.post('/api/send-code/set-pay-password', ({ userId }) => sendCode(core, phoneOf(userId), 'set-pay-password'))
+
+  api.post('/api/check-code/set-pay-password', ({ userId, body }) => {
+    checkCode(core, phoneOf(userId), 'set-pay-password', text(body.verifyCode))
+    db.run('insert or replace into payPasswordLeave values (?, ?)', userId, now() + LEAVE)
+  })
+
+  /** A first password needs a bound phone, which a code has proved; replacing one needs a fresh code. */
+  api.post('/api/pay-password/create', ({ userId, body }) => {
+    phoneOf(userId)
+    const isProved = db.run('delete from payPasswordLeave where userId = ? and until > ?', userId, now())
+    if (find(userId) && !isProved) refuse('请先验证手机号')
+    store([userId], body.password)
+  })
+
+  api.get('/api/pay-password/check-pay-password/:password', ({ userId, params }) => attempt(userId, params.password))
+
+  api.post('/api/pay-password/update', ({ userId, body }) => {
+    const { success, count } = attempt(userId, text(body.oldPassword))
+    if (!success) refuse(count ? `原支付密码错误,您还可以输入${count}次` : '支付密码错误5次,请稍候再试', { keep: true })
+    store([userId], body.password)
+  })
+
+  /** Everybody in the demo world pays with 123456. */
+  core.seed(() => {
+    const people = db.all<{ userId: string }>("select userId from user where phone <> ''")
+    store(people.map(({ userId }) => userId), '123456')
+  })
+}
