@@ -1,12 +1,13 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
-import { rpx } from './rpx'
+import { rpx } from './rpx.ts'
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
 export default defineConfig({
-  plugins: [vue()],
+  // Pictures are addressed as they lie under static/.
+  plugins: [vue({ template: { transformAssetUrls: false } })],
   resolve: { alias: { '@': folder('./src'), '@contracts': folder('./contracts') } },
   css: { postcss: { plugins: [rpx()] } },
   build: { target: 'es2022', assetsInlineLimit: 0 },

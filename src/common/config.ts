@@ -29,7 +29,6 @@ export const env = {
   imUrl: setting('IM_URL', '/local/im'),
   imFileUrl: setting('IM_FILE_URL', '/local/im/files'),
   wechatAuthorizeUrl: setting('WECHAT_AUTHORIZE_URL', '/local/wechat/authorize'),
-  imFileUrl: setting('IM_FILE_URL', '/local/im/file'),
   wechatAppId: setting('WECHAT_APP_ID', 'localwechatapp'),
   webRoot: setting('WEB_ROOT', ''),
   crashUrl: setting('CRASH_URL', '/local/crash'),

@@ -1,0 +1,82 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { createInterface } from 'node:readline'
+import { test as base, type APIRequestContext, type BrowserContext } from '@playwright/test'
+
+export { expect } from '@playwright/test'
+
+/** What a test asks of the local server besides the app's own requests. */
+export class LocalServer {
+  constructor(
+    readonly url: string,
+    private readonly request: APIRequestContext,
+  ) {}
+
+  private async answer<T>(response: Promise<{ json(): Promise<unknown> }>): Promise<T> {
+    const { code, msg, data } = (await (await response).json()) as { code: number; msg: string; data: T }
+    if (code !== 200) throw new Error(`the local server refused: ${msg}`)
+    return data
+  }
+
+  get<T>(path: string) {
+    return this.answer<T>(this.request.get(this.url + path))
+  }
+
+  post<T = unknown>(path: string, data: object = {}) {
+    return this.answer<T>(this.request.post(this.url + path, { data }))
+  }
+
+  /** Puts the data into a named starting state. */
+  enter<T = unknown>(name: string) {
+    return this.post<T>('/local/state', { name })
+  }
+
+  /** Makes pages of this browser start signed in, with consent given. */
+  async signIn(context: BrowserContext, phone: string) {
+    const session = await this.post<{ token: string; userInfo: object; rongToken: object }>('/local/sign-in', { phone })
+    await keep(context, { agreement: true, ...session })
+    return session
+  }
+}
+
+/** Fills the app's storage before its first page loads; later loads find what the app made of it. */
+export const keep = (context: BrowserContext, values: Record<string, unknown>) =>
+  context.addInitScript((given) => {
+    if (localStorage.getItem('velmora:prepared')) return
+    localStorage.setItem('velmora:prepared', '1')
+    for (const [key, value] of Object.entries(given)) localStorage.setItem(`velmora:${key}`, JSON.stringify(value))
+  }, values)
+
+interface Fixtures {
+  /** A server of the test's own worker, in the demo world's state when the test begins. */
+  server: LocalServer
+}
+
+export const test = base.extend<Fixtures, { address: string }>({
+  address: [
+    // eslint-disable-next-line no-empty-pattern -- the test runner reads the names from this pattern
+    async ({}, use) => {
+      const server = spawn('npx', ['tsx', 'server/main.ts', '--memory', '--port', '0'], { detached: true })
+      const lines = createInterface({ input: server.stdout })
+      const address = await new Promise<string>((resolve, reject) => {
+        let errors = ''
+        server.stderr.on('data', (text) => (errors += String(text)))
+        server.once('exit', () => reject(new Error(`the local server stopped: ${errors}`)))
+        lines.on('line', (line) => {
+          const found = /http:\/\/[\d.:]+/.exec(line)
+          if (found) resolve(found[0])
+        })
+      })
+      await use(address)
+      process.kill(-server.pid!)
+      await once(server, 'exit')
+    },
+    { scope: 'worker', timeout: 60_000 },
+  ],
+  baseURL: ({ address }, use) => use(address),
+  server: async ({ address, request }, use) => {
+    const server = new LocalServer(address, request)
+    await server.enter('world')
+    await use(server)
+  },
+})
