@@ -1,4 +1,4 @@
-import type { ById, Flag, Id, Money } from '@contracts/common'
+import type { ById, Flag, Id, Money, State } from '@contracts/common'
 import type { MyPartyInfo, PartyBadge, RecurringParty } from '@contracts/party'
 import type {
   HostTicketProfit,
@@ -54,7 +54,7 @@ export const myApi = {
   getUserInfoRemind: post<Unfixed, unknown>('/api/user/info-remind'),
   getUserCountInfo: get<UserCounts>('/api/user/count-info'),
 
-  getMyPartyList: list<MyPartyInfo, { role: string; multiSession: Flag; state: string | number }>(
+  getMyPartyList: list<MyPartyInfo, { role: string; multiSession: Flag; state: State }>(
     '/api/user/party/list',
   ),
   setDeleteRecord: post<ById>('/api/session/delete'),
@@ -94,7 +94,7 @@ export const myApi = {
   setMyAssetWithDraw: post<{ amount: Money; paymentId: Id }, { orderId: Id }>('/api/asset/withdraw'),
 
   getMasterTicketProfit: get<HostTicketProfit>('/api/user/sell-ticket/profit'),
-  getMasterTicketSessionList: list<SoldSessionInfo, { state: Flag }>('/api/user/sell-ticket/session-list'),
+  getMasterTicketSessionList: list<SoldSessionInfo, { state: State }>('/api/user/sell-ticket/session-list'),
   getMasterTicketSeesionDetail: getBy<SoldSessionDetail>('/api/user/sell-ticket/session-info/'),
   getMasterTicketList: list<SoldTicketRow, { sessionId: Id; state: string }>('/api/user/sell-ticket/list'),
   getMasterTicketCheckList: list<TicketCheckRow, { sessionId: Id }>('/api/user/sell-ticket/check-list'),

@@ -1,5 +1,5 @@
 import type { PartyCheckInfo, SessionMemberInfo } from '@contracts/check'
-import type { ById, Flag, Id, Named, PageQuery, Resource } from '@contracts/common'
+import type { ById, Flag, Id, Named, PageQuery, Resource, State } from '@contracts/common'
 import type { SubmittedForm } from '@contracts/form'
 import type {
   FeedRow,
@@ -25,7 +25,7 @@ import { get, getBy, list, post, type Unfixed } from './calls'
 interface MyPartyFilter {
   role: PartyRole | ''
   multiSession: Flag
-  state: string | number
+  state: State
 }
 
 interface TeamParam {
