@@ -9,12 +9,6 @@ export type Money = number | string
 /** Milliseconds, or "YYYY-MM-DD HH:mm:ss" text. */
 export type Time = number | string
 
-export interface Envelope<T> {
-  code: number
-  msg: string
-  data: T
-}
-
 export interface PageQuery {
   pageNum: number | string
   pageSize: number | string

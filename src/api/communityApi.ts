@@ -116,7 +116,9 @@ export const communityApi = {
   ),
   getBuymeal: post<Purchase, PayOrder | null>('/api/community/buy'),
   setBuyCommunity: post<Purchase, PayOrder | null>('/api/community/buy'),
-  setRenew: post<InCommunity & Payment & { feeDuration?: FeeDuration }, PayOrder | null>('/api/community/renew'),
+  setRenew: post<InCommunity & Payment & { feeDuration?: FeeDuration }, PayOrder | null>(
+    '/api/community/renew',
+  ),
   quitComunity: post<ById>('/api/community/member/quit'),
   setQuitComunity: post<ById>('/api/community/member/quit'),
   setDismissCommunity: post<ById>('/api/community/dismiss'),
