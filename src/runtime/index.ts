@@ -1,5 +1,6 @@
 export { bus } from './bus'
 export { decode, parseAddress, type Query } from './address'
+export { getStatusBarHeight, navbarHeight, useKeyboardHeight } from './heights'
 export {
   getPages,
   frontPage,

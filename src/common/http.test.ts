@@ -1,0 +1,98 @@
+// @vitest-environment jsdom
+import { createHash } from 'node:crypto'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { loading, showLoading, toast } from '@/runtime/overlays'
+import { storage } from '@/platform/storage'
+import { env } from './config'
+import { http } from './http'
+
+const navigateTo = vi.hoisted(() => vi.fn())
+vi.mock('@/runtime', async () => ({
+  ...(await import('@/runtime/overlays')),
+  bus: (await import('@/runtime/bus')).bus,
+  navigateTo,
+}))
+
+const answer = (body: unknown, status = 200) =>
+  vi.fn<typeof fetch>(async () => new Response(typeof body === 'string' ? body : JSON.stringify(body), { status }))
+
+const serve = (body: unknown, status?: number) => {
+  const fetch = answer(body, status)
+  vi.stubGlobal('fetch', fetch)
+  return fetch
+}
+
+const logged = vi.spyOn(console, 'warn').mockImplementation(() => {})
+
+beforeEach(() => {
+  localStorage.clear()
+  toast.value = undefined
+  loading.value = undefined
+  logged.mockClear()
+  navigateTo.mockClear()
+})
+afterEach(() => vi.unstubAllGlobals())
+
+const digest = (text: string) => createHash('md5').update(text, 'utf8').digest('hex')
+
+it.each([
+  ['GET', () => http.get('/api/a/1'), undefined, ''],
+  ['POST', () => http.post('/api/a/1'), '{}', '{}'],
+  ['POST', () => http.post('/api/a/1', { b: '你好', a: undefined }), '{"b":"你好"}', '{"b":"你好"}'],
+])('signs the text that a %s sends', async (method, call, sent, signed) => {
+  const fetch = serve({ code: 200, data: 7 })
+  storage.set('token', 'mine')
+  expect(await call()).toBe(7)
+  const [url, init] = fetch.mock.calls[0]!
+  expect(url).toBe('/api/a/1')
+  expect(init).toMatchObject({
+    method,
+    body: sent,
+    headers: {
+      TOKEN: 'mine',
+      SIGN: digest(`${env['CHANNEL-ID']}${method}/api/a/1${signed}${env['Secret-Key']}`),
+    },
+  })
+})
+
+it('ends the session on code 401, without a word but with the mask gone', async () => {
+  serve({ code: 401, msg: 'expired' })
+  for (const key of ['token', 'userInfo', 'wxCode', 'rongToken']) storage.set(key, 'x')
+  showLoading()
+  await expect(http.get('/api/a')).rejects.toMatchObject({ data: { code: 401 } })
+  expect(['token', 'userInfo', 'wxCode', 'rongToken'].map((key) => storage.get(key))).toEqual([
+    undefined, undefined, undefined, 'x',
+  ])
+  expect([toast.value, loading.value]).toEqual([undefined, undefined])
+  expect(navigateTo).toHaveBeenCalledExactlyOnceWith('/pages/login/index')
+})
+
+it.each([
+  [{ code: 500, msg: '余额不足' }, 200, '余额不足'],
+  ['<html>', 200, '服务器返回异常,请稍后重试'],
+  [[1], 200, '服务器返回异常,请稍后重试'],
+  ['', 502, '网关错误'],
+  ['', 401, '网络连接失败'],
+])('tells the person what went wrong: %j with status %i', async (body, status, text) => {
+  serve(body, status)
+  await expect(http.post('/api/a', {})).rejects.toBeTruthy()
+  expect(toast.value?.title).toBe(text)
+  expect(navigateTo).not.toHaveBeenCalled()
+})
+
+it('says so when nothing answers', async () => {
+  vi.stubGlobal('fetch', vi.fn(() => Promise.reject(new TypeError('failed'))))
+  await expect(http.get('/api/a')).rejects.toEqual({ errMsg: 'failed' })
+  expect(toast.value?.title).toBe('网络连接失败')
+})
+
+it('logs neither passwords nor tokens nor who is asked about', async () => {
+  storage.set('token', 'secret-token')
+  serve({ code: 500, msg: 'no' })
+  await http.get('/api/pay-password/check-pay-password/135790').catch(() => {})
+  await http.post('/api/sign-in/phone-code', { phone: '13800000001', verifyCode: '1234' }).catch(() => {})
+  expect(logged.mock.calls).toEqual([
+    ['GET', '/api/pay-password/check-pay-password', 500],
+    ['POST', '/api/sign-in/phone-code', 500],
+  ])
+})
