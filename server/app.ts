@@ -2,6 +2,7 @@ import fastify, { type FastifyError, type FastifyRequest } from 'fastify'
 import { isSafeNumber, parse } from 'lossless-json'
 import { assets } from './assets'
 import { cashier } from './cashier'
+import { chat } from './chat'
 import { configuration } from './configuration'
 import { Core, type Family, type Options } from './core'
 import { login } from './login'
@@ -27,7 +28,7 @@ import { wallet } from './wallet'
  * chat token with `core.whoseChat(token)`, and passes on what families say with `core.send({ userId, kind, … })`
  * by listening with `core.onNotice(notice => …)`; a notice without a userId is for every open page.
  */
-const families: Family[] = [sms, configuration, user, login, payPassword, assets, cashier, wallet]
+const families: Family[] = [sms, configuration, user, login, payPassword, assets, cashier, wallet, chat]
 
 /** Paths can carry passwords and codes: a log line shows the route, or the path with its figures hidden. */
 const shownPath = ({ routeOptions, url }: FastifyRequest) =>

@@ -5,5 +5,6 @@ export const settings = {
   accessKeyId: 'localaccesskeyid00000001',
   accessKeySecret: 'localaccesskeysecret0000000001',
   storagePath: '/local/oss/',
+  rongKey: 'localrongkey1',
   wechatAppId: 'localwechatapp',
 }

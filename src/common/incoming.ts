@@ -55,7 +55,7 @@ const text = (value: unknown) => (typeof value === 'string' ? value : '')
 /** What a change of a group's members reads like; other notices have no text. */
 const noticeText = ({ content }: ChatMessage, nickname: string) => {
   if (content.operation === 'Add') return `${nickname} 加入群组`
-  if (!['Kicked', 'Quit', 'Dismiss'].includes(text(content.operation))) return content.content
+  if (!['Kicked', 'Quit', 'Dismiss'].includes(text(content.operation))) return text(content.content)
   const { operatorNickname = '' } = (content.data ?? {}) as { operatorNickname?: string }
   return `${operatorNickname} ${text(content.message)}`
 }
@@ -73,9 +73,9 @@ const build = async (owner: SessionUser, message: ChatMessage): Promise<LocalMes
   const groupId = type === 3 ? targetId : ''
   const toId = { 1: targetId, 3: senderUserId, 6: '' }[type] ?? '0'
 
-  let words = content.content
+  let words = text(content.content)
   if (messageType === 'RC:GrpNtf' && type === 3) words = noticeText(message, other.name)
-  if (type === 6) words = `${other.name}-${text(words)}`
+  if (type === 6) words = `${other.name}-${words}`
 
   return {
     chatId: 0,
@@ -94,7 +94,7 @@ const build = async (owner: SessionUser, message: ChatMessage): Promise<LocalMes
     sentTime: message.sentTime,
     anmitionPlay: false,
     readCount: await rong.getUserRead(groupId || toId, type).catch(() => 0),
-    content: isCustom ? JSON.stringify(content) : (words as string),
+    content: isCustom ? JSON.stringify(content) : words,
     duration: isCustom ? '' : ((content.duration as number | undefined) ?? ''),
     imageUri: isCustom ? '' : text(content.imageUri),
     remoteUrl: messageType === 'RC:HQVCMsg' ? text(content.remoteUrl) : '',
@@ -120,10 +120,21 @@ export const setMsgList = async (message: ChatMessage) => {
 
 let last: Promise<unknown> = Promise.resolve()
 
+/** The service hands a message over again when the connection broke before it heard of its storing. */
+const stored = new Set<string>()
+
+const receive = async (message: ChatMessage) => {
+  const key = `${message.ownerId} ${message.messageUId}`
+  if (stored.has(key)) return true
+  const isDone = await setMsgList(message)
+  if (isDone) stored.add(key)
+  return isDone
+}
+
 /** One at a time, in the order of arrival; one that fails doesn't hold up the next. */
 const ReceiveMessage = (message: ChatMessage): Promise<boolean> | boolean => {
   if (unseen.has(message.messageType)) return true
-  const done = last.then(() => setMsgList(message)).catch((error: unknown) => {
+  const done = last.then(() => receive(message)).catch((error: unknown) => {
     console.error('a chat message was not stored', error instanceof Error ? error.message : '')
     return false
   })

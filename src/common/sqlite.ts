@@ -204,8 +204,9 @@ export const SQLite = {
 
   async setCreateMessage(owner: Owner, record: LocalMessage) {
     normalise(record)
-    const isKept = typeof record.content === 'string' && !record.content.includes(NOT_KEPT)
-    record.content ??= ''
+    // A group notice of a kind that has no wording shows nothing.
+    const isEmptyNotice = record.messageType === 'RC:GrpNtf' && !record.content
+    const isKept = !isEmptyNotice && !record.content.includes(NOT_KEPT)
     const rows = await run([...conversation(owner, record), ...(isKept ? [message(owner, record)] : [])])
     return isKept ? rows : true
   },
