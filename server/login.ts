@@ -2,7 +2,7 @@ import { chatTokenOf, type Core, type Family } from './core'
 import { refuse } from './refusal'
 import { settings } from './settings'
 import { checkCode, sendCode } from './sms'
-import { createUser, findUser, type User } from './user'
+import { createUser, findUser, profile, type User } from './user'
 import { text } from './values'
 import { people } from './world/people'
 
@@ -17,17 +17,19 @@ interface Outside {
 /** The accounts that the stand-ins of WeChat and QQ offer; only these can sign in from outside. */
 const samples: Outside[] = ['wechat', 'qq'].flatMap((openName, service) =>
   [
-    { nickname: '山野阿澈', picture: 2, kind: 'bound' },
-    { nickname: '半夏微凉', picture: 41, kind: 'phoneless' },
-    { nickname: '新来的朋友', picture: 42, kind: 'unknown' },
-    { nickname: '风从海上来', picture: 43, kind: 'other' },
-  ].map(({ nickname, picture, kind }) => ({
-    openName,
-    openId: `${openName}-open-${kind}`,
-    unionId: `${openName}-union-${kind}`,
-    nickname,
-    avatar: `/local/art/avatar/${picture + service * 10}.svg`,
-  })))
+    { kind: 'bound', nickname: service ? '林小满' : '山野阿澈', picture: service ? 7 : 4 },
+    { kind: 'phoneless', nickname: '半夏微凉', picture: 101 },
+    { kind: 'unknown', nickname: '新来的朋友', picture: 102 },
+    { kind: 'other', nickname: '风从海上来', picture: 103 },
+  ].map(({ kind, nickname, picture }) => {
+    const openId = `${openName}-open-${kind}`
+    const unionId = service ? openId : `${openName}-union-${kind}`
+    return { openName, openId, unionId, nickname, avatar: `/local/art/avatar/${picture}.svg` }
+  }))
+
+/** Each service names a person's fields in its own way. */
+const profile = ({ openName, openId, unionId, nickname, avatar }: Outside) =>
+  openName === 'qq' ? { openId, nickname, figureurl_qq: avatar } : { openId, unionId, nickName: nickname, avatarUrl: avatar }
 
 export const login: Family = (core) => {
   const { api, db, local, seed } = core
@@ -130,7 +132,7 @@ export const login: Family = (core) => {
 
   local.get('/local/accounts/:provider', ({ params }) => {
     const openName = params.provider === 'weixin' ? 'wechat' : params.provider
-    return samples.filter((account) => account.openName === openName)
+    return samples.filter((account) => account.openName === openName).map(profile)
   })
 
   /** Signs a test in by phone; an unknown one is signed up. */
@@ -152,5 +154,13 @@ export const login: Family = (core) => {
   })
 }
 
-/** What a test needs to act as somebody. */
-export const session = (core: Core, userId: string) => ({ userId, token: core.signIn(userId) })
+/** What the app stores of somebody who has signed in, so that a test can start as them. */
+export const session = (core: Core, userId: string) => {
+  const token = core.signIn(userId)
+  return {
+    userId,
+    token,
+    userInfo: profile(findUser(core.db, userId) ?? refuse('用户不存在'), core.now()),
+    rongToken: { userId, token: chatTokenOf(token) },
+  }
+}

@@ -72,7 +72,7 @@ export const findUser = (db: Database, userId: string) => db.one<User>('select *
 const hidden = ['latitude', 'longitude', 'invitedBy', 'hometownId', 'seenTime', 'realName'] as const
 
 /** What everybody may see, beside the fields that depend on the viewer. */
-const profile = (user: User, now: number) => {
+export const profile = (user: User, now: number) => {
   const shown: Partial<User> = { ...user }
   for (const name of hidden) delete shown[name]
   return {
