@@ -2,7 +2,7 @@ import { chatTokenOf, type Core, type Family } from './core'
 import { refuse } from './refusal'
 import { settings } from './settings'
 import { checkCode, sendCode } from './sms'
-import { createUser, findUser, profile, type User } from './user'
+import { createUser, findUser, profile as ownRecord, type User } from './user'
 import { text } from './values'
 import { people } from './world/people'
 
@@ -160,7 +160,7 @@ export const session = (core: Core, userId: string) => {
   return {
     userId,
     token,
-    userInfo: profile(findUser(core.db, userId) ?? refuse('用户不存在'), core.now()),
+    userInfo: ownRecord(findUser(core.db, userId) ?? refuse('用户不存在'), core.now()),
     rongToken: { userId, token: chatTokenOf(token) },
   }
 }
