@@ -1,0 +1,227 @@
+import start from '@sqlite.org/sqlite-wasm'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import type { ChatMessage, LocalMessage } from '@contracts/chat'
+import { createEngine, type Statement } from '@/platform/sqlite.engine'
+import { bus } from '@/runtime'
+import { rongIM } from './incoming'
+import { SQLite } from './sqlite'
+
+const world = vi.hoisted(() => ({
+  user: { userId: '7', nickname: '阿澈', avatar: 'me.jpg' },
+  /** What the backend knows; anything else fails. */
+  backend: {} as Record<string, object>,
+  unread: () => Promise.resolve(3),
+  receive: (_message: ChatMessage): Promise<boolean> | boolean => false,
+  badges: 0,
+  log: [] as string[],
+}))
+
+vi.mock('./session', () => ({ getUserInfo: () => world.user, getUserId: () => world.user.userId }))
+vi.mock('@/platform/storage', () => ({ storage: { get: () => ({ token: 't' }) } }))
+vi.mock('@/runtime', async () => ({ ...(await vi.importActual('@/runtime/bus')), showToast: vi.fn() }))
+vi.mock('./http', () => ({
+  http: {
+    get: async (path: string) => {
+      // The first request takes longest.
+      await new Promise((resolve) => setTimeout(resolve, path.endsWith('/slow') ? 30 : 0))
+      if (!world.backend[path]) throw new Error('no answer')
+      return world.backend[path]
+    },
+  },
+}))
+vi.mock('./im', () => ({
+  rong: {
+    init: () => true,
+    setListener: (listener: { ReceiveMessage: typeof world.receive }) => (world.receive = listener.ReceiveMessage),
+    getUserRead: (id: string) => (id ? world.unread() : Promise.resolve(0)),
+    setTabBarBadge: async () => void world.badges++,
+  },
+}))
+vi.mock('@/platform/sqlite', () => {
+  const library = start()
+  const engine = createEngine(async () => new (await library).oo1.DB(':memory:'))
+  let open = ''
+  const run = async (statements: Statement[]) => {
+    if (!open) throw new Error('not open')
+    return engine({ path: open, statements })
+  }
+  return {
+    sqlite: {
+      open: async (_name: string, path: string) => {
+        world.log.push(`open ${path}`)
+        open = path
+        return true
+      },
+      close: async () => {
+        world.log.push(`close ${open}`)
+        open = ''
+      },
+      transaction: (_name: string, statements: Statement[]) => run(statements),
+    },
+  }
+})
+
+const rows = <T>(table: string) => SQLite.executeSQL<T & Record<string, unknown>>(`SELECT * FROM ${table} ORDER BY id`)
+
+const local = (given: Partial<LocalMessage> = {}): LocalMessage => ({
+  chatId: 0, groupId: '', talkId: '', groupAvatar: '', groupName: '', userId: '7', toId: '8', toAvatar: 'b.jpg',
+  toName: '小满', isMy: 0, type: 1, messageType: 'RC:TxtMsg', createTime: 1, sentTime: ++time, content: 'hi',
+  duration: '', imageUri: '', remoteUrl: '', anmitionPlay: false, ...given,
+})
+
+let time = 1_800_000_000_000
+let person = 100
+
+beforeEach(() => {
+  world.user = { ...world.user, userId: String(++person) }
+  world.backend = {
+    '/api/home-page/user/8': { nickname: '小满', avatar: 'b.jpg' },
+    '/api/home-page/user/9': { nickname: '一粟', avatar: 'c.jpg' },
+    '/api/group-chat/info/g1': { groupId: 'g1', name: '周末徒步', groupAvatar: 'g.jpg' },
+  }
+  world.unread = () => Promise.resolve(3)
+  world.log = []
+  SQLite.init()
+})
+afterEach(() => vi.restoreAllMocks())
+
+describe('the chat database', () => {
+  it('opens a file for each person, after closing the former one, before any statement runs', async () => {
+    const first = SQLite.dbPath
+    expect(first).toBe(`_doc/velmora/velmoraDB-${world.user.userId}dev.db`)
+    await SQLite.setCreateMessage(world.user, local())
+    world.user = { ...world.user, userId: 'other' }
+    SQLite.init()
+    expect(await rows('tb_message')).toEqual([])
+    expect(world.log.slice(-2)).toEqual([`close ${first}`, 'open _doc/velmora/velmoraDB-otherdev.db'])
+  })
+
+  it('keeps one row for a conversation, however many messages come at once', async () => {
+    const texts = [`it's "quoted"`, 'two', 'three']
+    await Promise.all(texts.map((content) => SQLite.setCreateMessage(world.user, local({ content }))))
+    expect(await rows('tb_chat')).toMatchObject([{ toId: '8', toName: '小满', type: '1', content: 'three', groupId: '' }])
+    expect((await rows('tb_message')).map(({ content }) => content)).toEqual(texts)
+  })
+
+  it('stores each kind of record as its pages look for it', async () => {
+    const untyped = local({ type: '', toId: '20' })
+    const group = local({ type: 3, groupId: 'g1', talkId: 'g1', groupName: '周末徒步', groupAvatar: 'g.jpg' })
+    const system = local({ type: 6, toId: '' })
+    const picture = local({ toId: '21', messageType: 'RC:ImgMsg', content: 'thumbnail' })
+    const application = local({ toId: '22', content: '小满申请加入您的群聊' })
+    for (const record of [untyped, group, system, picture, application]) {
+      await SQLite.setCreateMessage(world.user, record)
+    }
+    expect(await rows('tb_chat')).toMatchObject([
+      { toId: '20', type: '1' },
+      { toId: 'g1', toName: '周末徒步', toAvatar: 'g.jpg', groupId: 'g1', talkId: 'g1', type: '3' },
+      { toId: '6', groupId: '6', talkId: '6', type: '6' },
+      { toId: '21', content: '' },
+      { toId: '22', content: '小满申请加入您的群聊' },
+    ])
+    expect(system).toMatchObject({ toId: 6, groupId: 6, talkId: 6 })
+    const messages = await rows('tb_message')
+    expect(messages).toHaveLength(4)
+    expect(messages[3]).toMatchObject({ content: 'thumbnail', userName: '阿澈', userAvatar: 'me.jpg', isRead: 0, chatId: 0 })
+  })
+
+  it('adds a chat room once', async () => {
+    const room = {
+      userId: world.user.userId, groupId: 't1', type: 3, createTime: 1, sentTime: 2,
+      groupName: '许愿', groupAvatar: 'w.jpg', content: '', messageType: 'RC:TxtMsg',
+    }
+    await Promise.all([SQLite.setCreateChatTalk(room), SQLite.setCreateChatTalk(room)])
+    expect(await rows('tb_chat')).toMatchObject([{ toId: 't1', talkId: 't1', toName: '许愿' }])
+  })
+
+  it('logs and passes on what a statement fails with', async () => {
+    const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+    await expect(SQLite.executeSQL('SELECT * FROM nothing')).rejects.toThrow('nothing')
+    expect(log).toHaveBeenCalledWith('失败:', expect.stringContaining('nothing'))
+  })
+})
+
+describe('incoming messages', () => {
+  const message = (given: Partial<ChatMessage> = {}): ChatMessage => ({
+    messageUId: String(++time), ownerId: world.user.userId, type: 1, targetId: '8', senderUserId: '8',
+    messageType: 'RC:TxtMsg', content: { content: 'hi' }, sentTime: time, ...given,
+  })
+  const group = { type: 3, targetId: 'g1' }
+
+  beforeEach(() => rongIM())
+
+  it.each<[string, Partial<ChatMessage>, Partial<LocalMessage>]>([
+    ['a private text', {}, { toId: '8', toName: '小满', isMy: 0, content: 'hi', readCount: 3, groupId: '' }],
+    ['a text in a group', { ...group, senderUserId: '9' },
+      { toId: '9', toName: '一粟', groupId: 'g1', talkId: 'g1', groupName: '周末徒步', groupAvatar: 'g.jpg' }],
+    ['a system notice', { type: 6, content: { content: '申请报名' } }, { toId: 6, content: '小满-申请报名', readCount: 0 }],
+    ['a custom card', { messageType: 'QVT:User', content: { userId: '9' } }, { content: '{"userId":"9"}', duration: '' }],
+    ['a recording', { messageType: 'RC:HQVCMsg', content: { content: 'v.mp3', remoteUrl: 'v.mp3', duration: 5 } },
+      { content: 'v.mp3', remoteUrl: 'v.mp3', duration: 5 }],
+    ['a new member', { ...group, messageType: 'RC:GrpNtf', content: { operation: 'Add' } }, { content: '小满 加入群组' }],
+    ['a member who left',
+      { ...group, messageType: 'RC:GrpNtf', content: { operation: 'Quit', message: '退出', data: { operatorNickname: '柚子' } } },
+      { content: '柚子 退出' }],
+  ])('builds, stores and announces %s', async (_, given, expected) => {
+    const heard: unknown[] = []
+    const off = ['messagePage_Info', 'talkPage_Info', 'partyGroupPage_Info', 'groupPage_Info', 'chatPage_Info'].map(
+      (name) => bus.on<{ init: string; data: LocalMessage }>(name, ({ init, data }) => {
+        expect(data).toMatchObject(expected)
+        heard.push(init)
+      }))
+    expect(await world.receive(message(given))).toBe(true)
+    off.forEach((stop) => stop())
+    expect(heard).toEqual(['message', 'talk-message', 'party-group', 'group-message', 'chat-message'])
+    expect(await rows('tb_message')).toMatchObject([{ content: expected.content ?? 'hi' }])
+  })
+
+  it('gives my own messages from elsewhere the name of the other person', async () => {
+    await world.receive(message({ senderUserId: world.user.userId, messageType: 'RC:ImgMsg', content: { content: 'x' } }))
+    expect(await rows('tb_message')).toMatchObject([{ isMy: 1, toId: '8', toName: '小满' }])
+  })
+
+  it('handles them in the order of arrival, and past one that fails', async () => {
+    world.backend['/api/home-page/user/slow'] = { nickname: '慢', avatar: '' }
+    vi.spyOn(console, 'error').mockImplementation(() => {})
+    const broken = message({ content: null as never })
+    const done = [message({ senderUserId: 'slow', targetId: 'slow' }), broken, message()].map(world.receive)
+    expect(await Promise.all(done)).toEqual([true, false, true])
+    expect((await rows('tb_message')).map(({ toId }) => toId)).toEqual(['slow', '8'])
+  })
+
+  it('loses none when names and counts can not be read', async () => {
+    await world.receive(message(group))
+    world.backend = {}
+    world.unread = () => Promise.reject(0)
+    await world.receive(message({ ...group, content: { content: 'later' } }))
+    await world.receive(message({ targetId: '30', senderUserId: '30' }))
+    expect(await rows('tb_chat')).toMatchObject([
+      { toId: 'g1', toName: '周末徒步', toAvatar: 'g.jpg', content: 'later' },
+      { toId: '30', toName: '', toAvatar: '' },
+    ])
+  })
+
+  it('shows an unworded group notice in the conversation only', async () => {
+    const notice = { ...group, messageType: 'RC:GrpNtf', content: { operation: 'Rename', data: {} } }
+    expect(await world.receive(message(notice))).toBe(true)
+    expect(await rows('tb_chat')).toMatchObject([{ toId: 'g1', messageType: 'RC:GrpNtf', content: '' }])
+    expect(await rows('tb_message')).toEqual([])
+  })
+
+  it('leaves status messages without a trace, and those for somebody else with the service', async () => {
+    for (const messageType of ['RC:TypSts', 'RC:SRSMsg', 'QVT:Message_NoCounted']) {
+      expect(await world.receive(message({ messageType }))).toBe(true)
+    }
+    expect(await world.receive(message({ ownerId: 'former' }))).toBe(false)
+    expect(await rows('tb_chat')).toEqual([])
+  })
+
+  it('keeps a message once that is handed over again', async () => {
+    const twice = message()
+    await world.receive(twice)
+    await world.receive(twice)
+    // Another tab has no memory of it, but shares the file.
+    await world.receive({ ...twice, messageUId: 'seen by another tab' })
+    expect(await rows('tb_message')).toHaveLength(1)
+  })
+})
