@@ -2,6 +2,7 @@ import { configApi } from '@/api/configApi'
 import { env, isLocal } from '@/common/config'
 import { rong } from '@/common/im'
 import { rongIM } from '@/common/incoming'
+import { getResetLocation } from '@/common/location'
 import { go, showModal } from '@/common/navigation'
 import { getuniPush } from '@/common/push'
 import { forms, recover, storedDraft } from '@/common/recovery'
@@ -19,7 +20,6 @@ import {
 } from '@/platform/device'
 import { downloadFile } from '@/platform/files'
 import { installPackage, restart } from '@/platform/installer'
-import { getPosition } from '@/platform/location'
 import { getClientId } from '@/platform/push'
 import { storage } from '@/platform/storage'
 import { bus, frontPage, hideLoading, onMiddleButtonTap, showLoading, showToast } from '@/runtime'
@@ -105,13 +105,7 @@ const collectTerminal = () => {
   system['TERMINAL-VERSION'] = version
   system['APP-VERSION'] = env.appVersion
   if (isNil(readClientId())) awaitClientId()
-  getPosition({ geocode: true })
-    .then(({ longitude, latitude, address }) => {
-      system['TERMINAL-LONGITUDE'] = longitude
-      system['TERMINAL-LATITUDE'] = latitude
-      system.address = address ?? ''
-    })
-    .catch((error: unknown) => console.info('no position', error instanceof Error ? error.message : ''))
+  getResetLocation().catch((error: unknown) => console.info('no position', error instanceof Error ? error.message : ''))
 }
 
 /** The push service can need some seconds before it knows its id. */

@@ -1,9 +1,9 @@
 import dayjs from 'dayjs'
 import { reactive } from 'vue'
 import { http } from '@/common/http'
+import { locate } from '@/common/location'
 import { go } from '@/common/navigation'
 import { getToken, getUserInfo, storedToken, system, type AddressRecord, type SessionUser } from '@/common/session'
-import { getPosition } from '@/platform/location'
 import { storage } from '@/platform/storage'
 import { decode, showToast } from '@/runtime'
 import type { ConfigParams } from '@contracts/config'
@@ -85,14 +85,7 @@ export const getAddress = (address: string | undefined, last?: boolean) => {
 
 export { getDistance } from '@/common/utils'
 
-/** Where the device is; later requests say so too. */
-export const getLocation = async () => {
-  const position = await getPosition()
-  system['TERMINAL-LONGITUDE'] = position.longitude
-  system['TERMINAL-LATITUDE'] = position.latitude
-  system.address = position.address ?? ''
-  return position
-}
+export const getLocation = () => locate()
 
 /** Monday and Sunday of this week; a Sunday already counts to the next one. */
 export const getCurrWeekDays = () => {
