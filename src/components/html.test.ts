@@ -1,0 +1,57 @@
+// @vitest-environment jsdom
+import { describe, expect, it } from 'vitest'
+import { cleanHtml, isHtml } from './html'
+
+const styles = [
+  'text-align: center',
+  'line-height: 2',
+  'letter-spacing: 2em',
+  'margin-top: 20px',
+  'margin-bottom: 20px',
+  'font-family: Pacifico',
+  'font-size: 24px',
+  'color: rgb(0, 0, 255)',
+  'background-color: rgb(0, 255, 0)',
+  'direction: rtl',
+]
+
+describe('HTML of other people', () => {
+  it.each<[string, string]>([
+    ['formats', '<p><strong>a</strong><em>b</em><u>c</u><s>d</s><sub>e</sub><sup>f</sup></p><h1>g</h1><hr>'],
+    ['lists', '<ol><li data-list="bullet">a</li></ol><ul data-checked="true"><li>b</li></ul>'],
+    ['editor classes', '<p class="ql-align-center ql-indent-1">a</p>'],
+    ['pictures', '<img src="https://files.example/a.png" alt="图片" width="90%" class="marginTopImg">'],
+    ['links', '<a href="https://example.com/a?b=1&amp;c=2">a</a>'],
+    ['entities', '<p>1 &lt; 2&nbsp;&amp; 3</p>'],
+    ...styles.map((style): [string, string] => [style, `<p style="${style};">a</p>`]),
+  ])('keeps %s', (_, html) => {
+    expect(cleanHtml(html)).toBe(html)
+  })
+
+  it.each([
+    ['scripts', '<p>a</p><script>alert(1)</script>', '<p>a</p>'],
+    ['handlers', '<img src="/a.png" onerror="alert(1)">', '<img src="/a.png">'],
+    ['frames', '<iframe src="https://example.com"></iframe><p>a</p>', '<p>a</p>'],
+    ['drawings with code', '<svg><script>alert(1)</script></svg>a', 'a'],
+    ['forms', '<form action="https://example.com"><input name="password">a</form>', 'a'],
+    ['style sheets', 'a<style>.phone{display:none}</style>', 'a'],
+    ['script addresses', '<a href="javascript:alert(1)">a</a>', '<a>a</a>'],
+    ['hidden script addresses', '<a href="java&#10;script:alert(1)">a</a>', '<a>a</a>'],
+    ['addresses of the app itself', '<a href="/pages/login/index">a</a>', '<a>a</a>'],
+    ['places over the page', '<p style="position:fixed;inset:0;color:red">a</p>', '<p style="color: red;">a</p>'],
+    ['pictures behind text', '<p style="background-color:url(https://example.com/a.png)">a</p>', '<p>a</p>'],
+    ["the app's own looks", '<p class="button ql-size-small">a</p>', '<p class="ql-size-small">a</p>'],
+    ['ids', '<p id="app">a</p>', '<p>a</p>'],
+  ])('drops %s', (_, html, clean) => {
+    expect(cleanHtml(html)).toBe(clean)
+  })
+
+  it('takes a missing text as empty', () => {
+    expect([cleanHtml(null), cleanHtml(undefined)]).toEqual(['', ''])
+  })
+
+  it('tells typed text from HTML', () => {
+    expect(['1 < 2', 'x <3> y', '&lt;p&gt;'].map(isHtml)).toEqual([false, false, false])
+    expect(['<p>a</p>', 'a<br>b', '<img src="a">'].map(isHtml)).toEqual([true, true, true])
+  })
+})

@@ -1,0 +1,112 @@
+import { describe, expect, it, vi } from 'vitest'
+import { usePager, type PageAnswer } from './pager'
+
+interface Row {
+  id: number
+}
+
+const rows = (first: number, last: number): Row[] =>
+  Array.from({ length: last - first + 1 }, (_, index) => ({ id: first + index }))
+const ids = (list: Row[]) => list.map(({ id }) => id)
+
+/** A backend whose answers the test gives one by one, in any order. */
+const backend = () => {
+  const requests: { page: number; answer: (answer: PageAnswer<Row>) => void; fail: (error: unknown) => void }[] = []
+  const fetch = vi.fn(
+    (page: number, _size: number) =>
+      new Promise<PageAnswer<Row>>((answer, fail) => requests.push({ page, answer, fail })),
+  )
+  return { requests, fetch }
+}
+
+describe('a list read page by page', () => {
+  it('appends later pages and replaces everything by page 1', async () => {
+    const pager = usePager<Row>(async (page) => ({ list: rows(page * 10 - 9, Math.min(page * 10, 25)), total: 25 }))
+    await pager.loadMore()
+    await pager.loadMore()
+    await pager.loadMore()
+    expect(ids(pager.rows)).toEqual(ids(rows(1, 25)))
+    expect(pager).toMatchObject({ total: 25, finished: true, loading: false })
+    await pager.refresh()
+    expect(ids(pager.rows)).toEqual(ids(rows(1, 10)))
+    expect(pager.finished).toBe(false)
+  })
+
+  it('drops the answers and failures of requests older than a reset', async () => {
+    const { requests, fetch } = backend()
+    const pager = usePager(fetch)
+    void pager.loadMore()
+    requests[0]!.answer({ list: rows(1, 10), total: 30 })
+    await vi.waitFor(() => expect(pager.loading).toBe(false))
+
+    const more = pager.loadMore()
+    const first = pager.reset()
+    const second = pager.reset()
+    expect(pager.rows).toEqual([])
+    requests[3]!.answer({ list: rows(101, 110), total: 20 })
+    await second
+    requests[2]!.answer({ list: rows(51, 60), total: 10 })
+    requests[1]!.fail({ errMsg: 'lost' })
+    await Promise.all([more, first])
+    expect(ids(pager.rows)).toEqual(ids(rows(101, 110)))
+    expect(pager).toMatchObject({ page: 1, total: 20, error: undefined, loading: false })
+  })
+
+  it('keeps the rows when a page fails, and asks for the same page again', async () => {
+    const { requests, fetch } = backend()
+    const pager = usePager(fetch)
+    const first = pager.loadMore()
+    requests[0]!.answer({ list: rows(1, 10), total: 20 })
+    await first
+
+    const failing = pager.loadMore()
+    void pager.loadMore()
+    requests[1]!.fail({ errMsg: 'lost' })
+    await failing
+    expect(ids(pager.rows)).toEqual(ids(rows(1, 10)))
+    expect(pager).toMatchObject({ loading: false, finished: false, error: { errMsg: 'lost' } })
+
+    const again = pager.loadMore()
+    requests[2]!.answer({ list: rows(11, 20), total: 20 })
+    await again
+    expect(requests.map(({ page }) => page)).toEqual([1, 2, 2])
+    expect(ids(pager.rows)).toEqual(ids(rows(1, 20)))
+    expect(pager.error).toBeUndefined()
+  })
+
+  it('goes on after the last page when only a refresh failed', async () => {
+    const { requests, fetch } = backend()
+    const pager = usePager(fetch)
+    const first = pager.loadMore()
+    requests[0]!.answer({ list: rows(1, 10), total: 20 })
+    await first
+    const refresh = pager.refresh()
+    requests[1]!.fail({ errMsg: 'lost' })
+    await refresh
+    void pager.loadMore()
+    expect(requests[2]!.page).toBe(2)
+  })
+
+  it.each<[string, PageAnswer<Row> | Row[] | undefined, boolean]>([
+    ['nothing', undefined, true],
+    ['an empty page of a larger total', { list: [], total: 12 }, true],
+    ['a short page', { list: rows(1, 9) }, true],
+    ['a full page', { list: rows(1, 10) }, false],
+    ['a full page that is the last by its total', { list: rows(1, 10), total: '10' }, true],
+    ['a filtered page of a larger total', { list: rows(1, 4), total: 25 }, false],
+    ['the last page by its number', { list: rows(1, 10), pages: '1' }, true],
+    ['all rows whatever the page size', { list: rows(1, 25), total: 25 }, true],
+    ['a bare array', rows(1, 25), true],
+  ])('after %s, more is left or not', async (_, answer, finished) => {
+    const pager = usePager<Row>(async () => answer)
+    await pager.loadMore()
+    expect(pager.finished).toBe(finished)
+  })
+
+  it('shows a row once though it moved to the next page meanwhile', async () => {
+    const pager = usePager<Row>(async (page) => ({ list: page === 1 ? rows(1, 10) : rows(10, 15), total: 16 }), { key: 'id' })
+    await pager.loadMore()
+    await pager.loadMore()
+    expect(ids(pager.rows)).toEqual(ids(rows(1, 15)))
+  })
+})
