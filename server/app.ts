@@ -1,14 +1,17 @@
 import fastify, { type FastifyError, type FastifyRequest } from 'fastify'
 import { isSafeNumber, parse } from 'lossless-json'
+import { art } from './art'
 import { assets } from './assets'
 import { cashier } from './cashier'
 import { chat } from './chat'
 import { configuration } from './configuration'
 import { Core, type Family, type Options } from './core'
 import { login } from './login'
+import { map } from './map'
 import { payPassword } from './pay-password'
 import { Refusal } from './refusal'
 import { sms } from './sms'
+import { storage } from './storage'
 import { user } from './user'
 import { wallet } from './wallet'
 
@@ -28,7 +31,7 @@ import { wallet } from './wallet'
  * chat token with `core.whoseChat(token)`, and passes on what families say with `core.send({ userId, kind, … })`
  * by listening with `core.onNotice(notice => …)`; a notice without a userId is for every open page.
  */
-const families: Family[] = [sms, configuration, user, login, payPassword, assets, cashier, wallet, chat]
+const families: Family[] = [sms, configuration, user, login, payPassword, assets, cashier, wallet, storage, map, art, chat]
 
 /** Paths can carry passwords and codes: a log line shows the route, or the path with its figures hidden. */
 const shownPath = ({ routeOptions, url }: FastifyRequest) =>

@@ -1,5 +1,7 @@
+import { fileURLToPath } from 'node:url'
 import { parseArgs } from 'node:util'
 import { createServer } from './app'
+import { servePages, serveSource } from './pages'
 
 const { values: given } = parseArgs({
   options: {
@@ -8,9 +10,13 @@ const { values: given } = parseArgs({
     dev: { type: 'boolean', default: false },
   },
 })
+const folder = (name: string) => fileURLToPath(new URL(`../${name}`, import.meta.url))
 
-const core = createServer({ folder: given.memory ? undefined : 'data', print: console.log })
+const core = createServer({ folder: given.memory ? undefined : folder('data'), print: console.log })
 if (!core.db.one('select 1 from user')) core.transaction(() => core.enter('world'))
+
+if (given.dev) await serveSource(core)
+else servePages(core, folder('dist'))
 console.log(`Velmora is at ${await core.http.listen({ host: '127.0.0.1', port: Number(given.port) })}`)
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {

@@ -1,0 +1,213 @@
+import type { FormItem } from '../../contracts/form'
+import type { Resource } from '../../contracts/common'
+import type { PartyPrivacy, PartyType } from '../../contracts/party'
+import { openGroup } from '../chat'
+import type { Core } from '../core'
+import type { Database } from '../database'
+import { refuse } from '../refusal'
+import { yuan } from '../values'
+
+export interface Party {
+  partyId: string
+  /** The host. */
+  userId: string
+  communityId: string
+  partyType: PartyType
+  categoryName: string
+  subject: string
+  /** As JSON. */
+  resourceList: string
+  multiSession: '0' | '1'
+  addressType: string
+  address: string
+  streetNumber: string
+  latitude: number | null
+  longitude: number | null
+  website: string
+  brightPoints: string
+  tag: string
+  describe: string
+  describeHtml: string
+  comment: string
+  /** "ticket-type" when it sells ticket kinds. */
+  priceType: string
+  formState: number
+  /** As JSON. */
+  formItem: string
+  enableCheck: '0' | '1'
+  /** Seats of each session; 0 for no limit. */
+  canPlayer: number
+  privacy: PartyPrivacy
+  /** What a promoter gets: a fraction of the price. */
+  rebate: number
+  browseNum: number
+  forwardNum: number
+  createTime: number
+}
+
+export interface Session {
+  sessionId: string
+  partyId: string
+  sessionNum: number
+  startTime: number
+  endTime: number
+  /** In cents; of a session with ticket kinds, the lowest. */
+  price: number
+  /** -2, -3 or -4 once it is cancelled. */
+  cancelled: number
+  isSettled: number
+}
+
+export interface TicketKind {
+  typeId: string
+  sessionId: string
+  name: string
+  describe: string
+  price: number
+  /** 0 for no limit. */
+  quantity: number
+  communityMemberDiscount: number
+  communityMemberPrice: number
+  groupDiscount: number
+  groupPrice: number
+}
+
+export const OPEN = 2
+export const STARTED = 3
+export const ENDED = 1
+
+/** How a sign-up stands. Those below 0 but `GROUPING` are out and have their money back. */
+export const standing = {
+  PENDING: 0,
+  JOINED: 1,
+  REFUSED: -1,
+  CANCELLED: -2,
+  QUIT: -3,
+  LAPSED: -4,
+  /** Waits for the second buyer of a group-buy. */
+  GROUPING: -10,
+} as const
+
+/** The sign-ups that hold a seat. */
+export const seated = 'state in (0, 1, -10)'
+
+export const partySchema = `
+  create table if not exists party (
+    partyId text primary key, userId text, communityId text, partyType text, categoryName text, subject text,
+    resourceList text, multiSession text, addressType text, address text, streetNumber text, latitude real,
+    longitude real, website text, brightPoints text, tag text, describe text, describeHtml text, comment text,
+    priceType text, formState integer, formItem text, enableCheck text, canPlayer integer, privacy text,
+    rebate real, browseNum integer, forwardNum integer, createTime integer
+  );
+  create index if not exists partyHost on party (userId);
+  create table if not exists partySession (
+    sessionId text primary key, partyId text, sessionNum integer, startTime integer, endTime integer,
+    price integer, cancelled integer, isSettled integer
+  );
+  create index if not exists partySessionOf on partySession (partyId, startTime);
+  create table if not exists ticketKind (
+    typeId text primary key, sessionId text, name text, describe text, price integer, quantity integer,
+    communityMemberDiscount integer, communityMemberPrice integer, groupDiscount integer, groupPrice integer
+  );
+  create index if not exists ticketKindOf on ticketKind (sessionId);
+`
+
+/** "35" or "12.50": a price as it stands on a button. */
+export const priceText = (amount: number) => yuan(amount).replace('.00', '')
+
+export const findParty = (db: Database, partyId: string) =>
+  db.one<Party>('select * from party where partyId = ?', partyId) ?? refuse('局不存在')
+
+export const findSession = (db: Database, sessionId: string) =>
+  db.one<Session>('select * from partySession where sessionId = ?', sessionId) ?? refuse('场次不存在')
+
+export const sessionsOf = (db: Database, partyId: string) =>
+  db.all<Session>('select * from partySession where partyId = ? order by startTime, sessionNum', partyId)
+
+export const kindsOf = (db: Database, sessionId: string) =>
+  db.all<TicketKind>('select * from ticketKind where sessionId = ? order by typeId', sessionId)
+
+export const stateOf = ({ cancelled, startTime, endTime }: Session, now: number) =>
+  cancelled || (now < startTime ? OPEN : now < endTime ? STARTED : ENDED)
+
+/** The session that speaks for a party: the next to come, else the one that runs, else the last. */
+export const leadingSession = (sessions: Session[], now: number) =>
+  sessions.find((session) => stateOf(session, now) === OPEN) ??
+  sessions.find((session) => stateOf(session, now) === STARTED) ??
+  sessions.findLast((session) => stateOf(session, now) === ENDED) ??
+  sessions[0] ??
+  refuse('场次不存在')
+
+export const seatsTaken = (db: Database, sessionId: string) =>
+  db.one<{ n: number }>(`select count(*) n from signUp where sessionId = ? and ${seated}`, sessionId)!.n
+
+export const ticketsSold = (db: Database, typeId: string) =>
+  db.one<{ n: number }>(`select count(*) n from signUp where typeId = ? and ${seated}`, typeId)!.n
+
+/** How many more a session takes, over all its kinds; endless without a limit. */
+export const seatsLeft = (db: Database, { canPlayer }: Party, sessionId: string, kinds = kindsOf(db, sessionId)) => {
+  const ofSession = canPlayer ? canPlayer - seatsTaken(db, sessionId) : Infinity
+  const ofKinds = kinds.map(({ typeId, quantity }) => (quantity ? quantity - ticketsSold(db, typeId) : Infinity))
+  return Math.min(ofSession, ofKinds.length ? ofKinds.reduce((sum, left) => sum + left, 0) : Infinity)
+}
+
+/** Hosts belong to each of their sessions without a sign-up. */
+export const isParticipant = (db: Database, userId: string, { userId: host }: Party, sessionId: string) =>
+  !!userId && (userId === host ||
+    !!db.one('select 1 from signUp where userId = ? and sessionId = ? and state in (0, 1)', userId, sessionId))
+
+export type NewKind = Partial<TicketKind> & Pick<TicketKind, 'name' | 'price'>
+
+export interface NewSession extends Partial<Omit<Session, 'startTime' | 'endTime'>> {
+  startTime: number
+  endTime: number
+  kinds?: NewKind[]
+}
+
+export type NewParty = Partial<Omit<Party, 'resourceList' | 'formItem'>> & Pick<Party, 'userId' | 'subject'> & {
+  resourceList?: Resource[]
+  formItem?: FormItem[]
+}
+
+/** A party with its sessions, each with the group in which its people talk. */
+export const createParty = (core: Core, given: NewParty, sessions: NewSession[]) => {
+  const { db, id, now } = core
+  const partyId = given.partyId ?? id()
+  const party: Party = {
+    communityId: '', partyType: 'good', categoryName: '', addressType: 'offline', address: '',
+    streetNumber: '', latitude: null, longitude: null, website: '', brightPoints: '', tag: '', describe: '',
+    describeHtml: '', comment: '', formState: 0, enableCheck: '0', canPlayer: 0,
+    privacy: 'public', rebate: 0, browseNum: 0, forwardNum: 0, createTime: now(),
+    multiSession: sessions.length > 1 ? '1' : '0',
+    priceType: sessions.some(({ kinds }) => kinds?.length) ? 'ticket-type' : '',
+    ...given,
+    partyId,
+    resourceList: JSON.stringify(given.resourceList ?? []),
+    formItem: JSON.stringify(given.formItem ?? []),
+  }
+  db.insert('party', { ...party })
+
+  const created = sessions.map(({ kinds = [], ...session }, index) => {
+    const sessionId = session.sessionId ?? id()
+    const price = kinds.length ? Math.min(...kinds.map((kind) => kind.price)) : 0
+    db.insert('partySession', {
+      sessionNum: index + 1, price, cancelled: 0, isSettled: 0, ...session, sessionId, partyId,
+    })
+    for (const kind of kinds) {
+      db.insert('ticketKind', {
+        typeId: id(), describe: '', quantity: 0, communityMemberDiscount: 0, communityMemberPrice: 0,
+        groupDiscount: 0, groupPrice: 0, ...kind, sessionId,
+      })
+    }
+    openGroup(core, {
+      groupId: sessionId,
+      name: party.multiSession === '1' ? `${party.subject} 第${index + 1}场` : party.subject,
+      userId: party.userId,
+      groupAvatar: given.resourceList?.[0]?.url ?? '',
+      partyId,
+      communityId: party.communityId,
+    })
+    return sessionId
+  })
+  return { partyId, sessionIds: created }
+}
