@@ -1,5 +1,5 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
-import type { Family } from './core'
+import type { Core, Family } from './core'
 import { refuse } from './refusal'
 import { checkCode, sendCode } from './sms'
 import { findUser } from './user'
@@ -18,6 +18,15 @@ interface PayPassword {
   lockedUntil: number
 }
 
+/** How long a right password allows the payment that it was asked for. */
+const APPROVAL = 5 * 60_000
+
+/** The app asks for the password before it pays; without that no money leaves a wallet. One check, one payment. */
+export const useApproval = ({ db, now }: Core, userId: string) => {
+  const isApproved = db.run('delete from payApproval where userId = ? and until > ?', userId, now())
+  if (!isApproved) refuse('请先验证支付密码')
+}
+
 const hashed = (password: string, salt: string) => scryptSync(password, salt, 32)
 
 export const payPassword: Family = (core) => {
@@ -27,6 +36,7 @@ export const payPassword: Family = (core) => {
       userId text primary key, salt text, hash text, failCount integer, lockedUntil integer
     );
     create table if not exists payPasswordLeave (userId text primary key, until integer);
+    create table if not exists payApproval (userId text primary key, until integer);
   `)
 
   const find = (userId: string) => db.one<PayPassword>('select * from payPassword where userId = ?', userId)
@@ -76,7 +86,11 @@ export const payPassword: Family = (core) => {
     store([userId], body.password)
   })
 
-  api.get('/api/pay-password/check-pay-password/:password', ({ userId, params }) => attempt(userId, params.password))
+  api.get('/api/pay-password/check-pay-password/:password', ({ userId, params }) => {
+    const result = attempt(userId, params.password)
+    if (result.success) db.run('insert or replace into payApproval values (?, ?)', userId, now() + APPROVAL)
+    return result
+  })
 
   api.post('/api/pay-password/update', ({ userId, body }) => {
     const { success, count } = attempt(userId, text(body.oldPassword))

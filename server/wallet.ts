@@ -2,6 +2,7 @@ import { move } from './assets'
 import { completions, createOrder, thirdFlows } from './cashier'
 import { param } from './configuration'
 import type { Family } from './core'
+import { useApproval } from './pay-password'
 import { refuse } from './refusal'
 import { findUser } from './user'
 import { cents, paged, text, yuan } from './values'
@@ -82,6 +83,7 @@ export const wallet: Family = (core) => {
     const account = db.one<{ realName: string; accountNumber: string }>(
       'select * from payment where userId = ? and paymentId = ?', userId, text(body.paymentId))
       ?? refuse('请选择收款账户')
+    useApproval(core, userId)
     const orderId = core.id()
     move(core, userId, { amount: -amount, comment: '提现', refId: orderId })
     db.run("update asset set freeze = freeze + ? where userId = ? and assetType = 'cash'", amount, userId)
