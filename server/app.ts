@@ -8,6 +8,7 @@ import { configuration } from './configuration'
 import { Core, type Family, type Options } from './core'
 import { login } from './login'
 import { map } from './map'
+import { party } from './party'
 import { payPassword } from './pay-password'
 import { Refusal } from './refusal'
 import { sms } from './sms'
@@ -31,7 +32,7 @@ import { wallet } from './wallet'
  * chat token with `core.whoseChat(token)`, and passes on what families say with `core.send({ userId, kind, … })`
  * by listening with `core.onNotice(notice => …)`; a notice without a userId is for every open page.
  */
-const families: Family[] = [sms, configuration, user, login, payPassword, assets, cashier, wallet, storage, map, art, chat]
+const families: Family[] = [sms, configuration, user, login, payPassword, assets, cashier, wallet, storage, map, art, chat, party]
 
 /** Paths can carry passwords and codes: a log line shows the route, or the path with its figures hidden. */
 const shownPath = ({ routeOptions, url }: FastifyRequest) =>
@@ -77,7 +78,13 @@ export const createServer = (options: Options = {}) => {
 
   for (const family of families) family(core)
 
-  const clock = setInterval(() => core.tick(), 1000)
+  const clock = setInterval(() => {
+    try {
+      core.tick()
+    } catch (error) {
+      core.print(`timed work failed: ${(error as Error).stack}`)
+    }
+  }, 1000)
   clock.unref()
   http.addHook('onClose', async () => {
     clearInterval(clock)

@@ -1,5 +1,6 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
 import type { Core, Family } from './core'
+import type { Database } from './database'
 import { refuse } from './refusal'
 import { checkCode, sendCode } from './sms'
 import { findUser } from './user'
@@ -29,6 +30,17 @@ export const useApproval = ({ db, now }: Core, userId: string) => {
 
 const hashed = (password: string, salt: string) => scryptSync(password, salt, 32)
 
+/** One hash serves all who choose it together, as the people of the demo world do. */
+export const setPayPassword = (db: Database, userIds: string[], given: unknown) => {
+  const password = text(given)
+  if (!/^\d{6}$/.test(password)) refuse('请填写支付密码')
+  const salt = randomBytes(16).toString('hex')
+  const hash = hashed(password, salt).toString('hex')
+  for (const userId of userIds) {
+    db.run('insert or replace into payPassword values (?, ?, ?, 0, 0)', userId, salt, hash)
+  }
+}
+
 export const payPassword: Family = (core) => {
   const { api, db, now } = core
   db.schema(`
@@ -41,16 +53,6 @@ export const payPassword: Family = (core) => {
 
   const find = (userId: string) => db.one<PayPassword>('select * from payPassword where userId = ?', userId)
   const phoneOf = (userId: string) => findUser(db, userId)?.phone || refuse('请先绑定手机号')
-
-  const store = (userIds: string[], given: unknown) => {
-    const password = text(given)
-    if (!/^\d{6}$/.test(password)) refuse('请填写支付密码')
-    const salt = randomBytes(16).toString('hex')
-    const hash = hashed(password, salt).toString('hex')
-    for (const userId of userIds) {
-      db.run('insert or replace into payPassword values (?, ?, ?, 0, 0)', userId, salt, hash)
-    }
-  }
 
   /** Counts a wrong try; while the password is locked even the right one fails. */
   const attempt = (userId: string, given: string) => {
@@ -83,7 +85,7 @@ export const payPassword: Family = (core) => {
     phoneOf(userId)
     const isProved = db.run('delete from payPasswordLeave where userId = ? and until > ?', userId, now())
     if (find(userId) && !isProved) refuse('请先验证手机号')
-    store([userId], body.password)
+    setPayPassword(db, [userId], body.password)
   })
 
   api.get('/api/pay-password/check-pay-password/:password', ({ userId, params }) => {
@@ -95,12 +97,12 @@ export const payPassword: Family = (core) => {
   api.post('/api/pay-password/update', ({ userId, body }) => {
     const { success, count } = attempt(userId, text(body.oldPassword))
     if (!success) refuse(count ? `原支付密码错误,您还可以输入${count}次` : '支付密码错误5次,请稍候再试', { keep: true })
-    store([userId], body.password)
+    setPayPassword(db, [userId], body.password)
   })
 
   /** Everybody in the demo world pays with 123456. */
   core.seed(() => {
     const people = db.all<{ userId: string }>("select userId from user where phone <> ''")
-    store(people.map(({ userId }) => userId), '123456')
+    setPayPassword(db, people.map(({ userId }) => userId), '123456')
   })
 }

@@ -2,6 +2,7 @@ import type { Family } from '../core'
 import type { Database } from '../database'
 import { refuse } from '../refusal'
 import { findUser } from '../user'
+import { seedCommunities } from '../world/communities'
 
 interface Community {
   communityId: string
@@ -29,7 +30,9 @@ export const isCommunityMember = (db: Database, communityId: string, userId: str
   !!membership(db, communityId, userId)
 
 /** As much of the communities as the parties' pages show. */
-export const community: Family = ({ api, db }) => {
+export const community: Family = ({ api, db, seed }) => {
+  seed(() => seedCommunities(db))
+
   db.schema(`
     create table if not exists community (communityId text primary key, name text, avatar text, shareState integer);
     create table if not exists communityMember (
@@ -40,11 +43,9 @@ export const community: Family = ({ api, db }) => {
 
   /** The viewer's own come first. */
   api.get('/api/community/list-browse', ({ userId }) =>
-    db.all(`select communityId, name, avatar, coalesce(own.role, 'visitor') role from community
-      left join communityMember own using (communityId)
-      where own.userId = ? or not exists
-        (select 1 from communityMember mine where mine.communityId = community.communityId and mine.userId = ?)
-      group by communityId order by own.userId is not ?, communityId`, userId, userId, userId))
+    db.all(`select community.communityId, name, avatar, coalesce(role, 'visitor') role from community
+      left join communityMember own on own.communityId = community.communityId and own.userId = ?
+      order by own.userId is null, community.communityId`, userId))
 
   api.get('/api/community/name-avatar/:communityId', { open: true }, ({ params }) => {
     const { communityId, name, avatar } = find(db, params.communityId)

@@ -1,0 +1,59 @@
+import type { Resource } from '../../contracts/common'
+import type { Core, Family } from '../core'
+import { refuse } from '../refusal'
+import { list, needed, paged, record, text } from '../values'
+import { findParty, isParticipant, sessionsOf } from './party'
+
+interface Story {
+  id: string
+  userId: string
+  type: string
+  resourceList: string
+}
+
+const resource = (given: unknown): Resource => {
+  const { type, url, name, scaling } = record(given)
+  return {
+    type: type === 'video' ? 'video' : 'image',
+    url: needed(url, '图片或视频地址为空', 1000),
+    name: text(name, 500),
+    scaling: text(scaling, 50),
+  }
+}
+
+export const addStory = ({ db, id, now }: Core, partyId: string, userId: string, type: string, resources: Resource[]) =>
+  db.insert('story', { id: id(), partyId, userId, type, resourceList: JSON.stringify(resources), createTime: now() })
+
+export const album: Family = (core) => {
+  const { api, db } = core
+  db.schema(`
+    create table if not exists story (
+      id text primary key, partyId text, userId text, type text, resourceList text, createTime integer
+    );
+    create index if not exists storyOf on story (partyId, type);
+  `)
+
+  const isMember = (userId: string, partyId: string) => {
+    const party = findParty(db, partyId)
+    return sessionsOf(db, partyId).some(({ sessionId }) => isParticipant(db, userId, party, sessionId))
+  }
+  api.get('/api/v2/party/check-member/:partyId', ({ userId, params }) => (isMember(userId, params.partyId) ? '1' : '0'))
+
+  api.post('/api/party/story/list', { open: true }, ({ body }) =>
+    paged(
+      body,
+      db.all<Story>('select * from story where partyId = ? and type = ? order by id desc',
+        text(body.partyId), text(body.type) || 'image'),
+      ({ id, userId, type, resourceList }) => ({ id, userId, type, resourceList: JSON.parse(resourceList) }),
+    ))
+
+  /** Each photo is a row of its own; a video comes with its poster. */
+  api.post('/api/party/story/create', ({ userId, body }) => {
+    const partyId = text(body.partyId)
+    if (!isMember(userId, partyId)) refuse('只有局成员可以发布')
+    const resources = list(body.resourceList).map(resource)
+    if (!resources.length) refuse('请选择照片或视频')
+    if (body.type === 'video') addStory(core, partyId, userId, 'video', resources)
+    else for (const photo of resources) addStory(core, partyId, userId, 'image', [photo])
+  })
+}

@@ -1,0 +1,81 @@
+import type { Context, Family } from '../core'
+import { distance } from '../map/places'
+import { refuse } from '../refusal'
+import { avatarInfo, findUser } from '../user'
+import { paged, text } from '../values'
+import { isCommunityMember } from './community'
+import { leadingSession, OPEN, priceText, sessionsOf, STARTED, stateOf, type Party, type Session } from './party'
+import { collectNum } from './record'
+
+interface Entry {
+  party: Party
+  session: Session
+  total: number
+  state: number
+}
+
+export const feed: Family = (core) => {
+  const { api, db, now } = core
+
+  const isVisible = (viewer: string, { privacy, communityId, userId }: Party) =>
+    privacy === 'public' || userId === viewer ||
+    (privacy === 'community-can' && isCommunityMember(db, communityId, viewer))
+
+  const entries = (viewer: string, parties: Party[]): Entry[] =>
+    parties.filter((party) => isVisible(viewer, party)).map((party) => {
+      const sessions = sessionsOf(db, party.partyId)
+      const session = leadingSession(sessions, now())
+      return { party, session, total: sessions.length, state: stateOf(session, now()) }
+    })
+
+  const row = ({ party, session, total, state }: Entry) => {
+    // Only opened as a party does the page offer a choice of sessions or of tickets.
+    const isParty = party.multiSession === '1' || party.priceType === 'ticket-type'
+    const { partyId, communityId, subject, brightPoints, addressType, address, website, multiSession, browseNum } = party
+    const { sessionId, startTime, endTime, price } = session
+    return {
+      ...avatarInfo(findUser(db, party.userId) ?? refuse('用户不存在'), now()),
+      targetType: isParty ? 'party' : 'party-session',
+      targetId: isParty ? partyId : sessionId,
+      partyId, sessionId, communityId, subject, brightPoints, addressType, address, website, multiSession, browseNum,
+      resourceList: JSON.parse(party.resourceList),
+      sessionNum: total,
+      partyStartTime: startTime,
+      startTime, endTime, state,
+      price: priceText(price),
+      collectNum: collectNum(core, partyId),
+    }
+  }
+
+  /** What can still be joined comes first, then what runs, then what is over, the latest first. */
+  const rank = ({ state }: Entry) => (state === OPEN ? 0 : state === STARTED ? 1 : 2)
+  const byTime = (a: Entry, b: Entry) =>
+    rank(a) - rank(b) || (a.session.startTime - b.session.startTime) * (rank(a) === 2 ? -1 : 1)
+
+  const orders: Record<string, (context: Context) => (a: Entry, b: Entry) => number> = {
+    recommend: () => {
+      const liking = ({ party }: Entry) => party.browseNum + 20 * collectNum(core, party.partyId)
+      return (a, b) => rank(a) - rank(b) || liking(b) - liking(a)
+    },
+    distance: ({ terminal }) => {
+      const metres = ({ party }: Entry) => distance(terminal, party) ?? Number.MAX_SAFE_INTEGER
+      return (a, b) => rank(a) - rank(b) || metres(a) - metres(b) || byTime(a, b)
+    },
+  }
+
+  api.post('/api/v2/index/party-list', { open: true }, (context) => {
+    const { body, userId } = context
+    const keyword = text(body.keyword).trim()
+    const parties = db.all<Party>('select * from party').filter(({ subject }) => subject.includes(keyword))
+    const order = orders[text(body.type)]?.(context) ?? byTime
+    return paged(body, entries(userId, parties).sort(order), row)
+  })
+
+  api.post('/api/home-page/user-party', { open: true }, ({ body, userId }) => {
+    const parties = db.all<Party>('select * from party where userId = ?', text(body.userId))
+    return paged(body, entries(userId, parties).sort(byTime), row)
+  })
+
+  // Nobody can publish dynamics yet.
+  api.post('/api/find/dynamic-list', { open: true }, ({ body }) => paged(body, []))
+}

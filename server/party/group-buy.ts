@@ -1,0 +1,125 @@
+import type { Context, Family } from '../core'
+import { refuse } from '../refusal'
+import { findUser } from '../user'
+import { paged, text } from '../values'
+import { confirm, findKind, release, takeSeat } from './join'
+import { findParty, findSession, priceText, seatsLeft, standing, ticketsSold } from './party'
+
+const SIZE = 2
+const DEADLINE = 24 * 3_600_000
+
+const state = { WAITING: 0, FORMED: 1, CANCELLED: -1, LAPSED: -2 } as const
+
+interface GroupBuy {
+  groupId: string
+  typeId: string
+  sessionId: string
+  partyId: string
+  /** The opener. */
+  userId: string
+  state: number
+  groupEndTime: number
+}
+
+/** Two people buy one ticket kind at its lower price; who opened it alone gets the money back. */
+export const groupBuy: Family = (core) => {
+  const { api, db, now } = core
+  db.schema(`
+    create table if not exists groupBuy (
+      groupId text primary key, typeId text, sessionId text, partyId text, userId text, state integer, groupEndTime integer
+    );
+    create index if not exists groupBuyOf on groupBuy (partyId);
+  `)
+
+  const find = (groupId: string) =>
+    db.one<GroupBuy>('select * from groupBuy where groupId = ?', groupId) ?? refuse('拼团不存在')
+
+  /** The opener first. */
+  const buyers = (groupId: string) =>
+    db.all<{ userId: string; joinId: string }>('select userId, joinId from signUp where groupId = ? order by joinId', groupId)
+
+  const seatFor = (userId: string, typeId: string, groupId: string, body: Context['body']) => {
+    const kind = findKind(core, typeId)
+    const session = findSession(db, kind.sessionId)
+    const party = findParty(db, session.partyId)
+    return { party, session, joinId: takeSeat(core, { userId, party, session, kind, price: kind.groupPrice, groupId, body }) }
+  }
+
+  const close = ({ groupId }: GroupBuy, reason: number, standingThen: number) => {
+    db.run('update groupBuy set state = ? where groupId = ?', reason, groupId)
+    for (const { joinId } of buyers(groupId)) release(core, joinId, standingThen)
+  }
+
+  api.post('/api/party-group/create', ({ userId, body }) => {
+    const { typeId, groupDiscount, quantity } = findKind(core, text(body.typeId))
+    if (!groupDiscount) refuse('该票种不支持拼团')
+    const groupId = core.id()
+    const { party: { partyId }, party, session: { sessionId, startTime } } = seatFor(userId, typeId, groupId, body)
+    const isLast = quantity && ticketsSold(db, typeId) >= quantity
+    if (isLast || seatsLeft(db, party, sessionId, []) < SIZE - 1) refuse('剩余名额不足2人,无法发起拼团')
+    const groupEndTime = Math.min(now() + DEADLINE, startTime)
+    db.insert('groupBuy', { groupId, typeId, sessionId, partyId, userId, state: state.WAITING, groupEndTime })
+    return { groupId }
+  })
+
+  api.post('/api/party-group/join', ({ userId, body }) => {
+    const group = find(text(body.groupId))
+    if (group.state === state.FORMED) refuse('拼团已完成')
+    if (group.state === state.CANCELLED) refuse('拼团已取消')
+    if (group.state === state.LAPSED) refuse('拼团已失效')
+    if (group.userId === userId) refuse('不能参与自己发起的拼团')
+    const { party } = seatFor(userId, group.typeId, group.groupId, body)
+    db.run('update groupBuy set state = ? where groupId = ?', state.FORMED, group.groupId)
+    for (const { joinId } of buyers(group.groupId)) confirm(core, party, joinId)
+  })
+
+  api.post('/api/party-group/cancel', ({ userId, body }) => {
+    const group = find(text(body.id))
+    if (group.userId !== userId || group.state !== state.WAITING) refuse('拼团无法取消')
+    close(group, state.CANCELLED, standing.CANCELLED)
+  })
+
+  const rowOf = ({ groupId, state, groupEndTime }: GroupBuy) => {
+    const members = buyers(groupId).map(({ userId }) => {
+      const user = findUser(db, userId)
+      return { userId, nickname: user?.nickname ?? '', avatar: user?.avatar ?? '', sex: user?.sex ?? '' }
+    })
+    return { groupId, state, groupEndTime, memberSize: members.length, members }
+  }
+
+  api.get('/api/party-group/info/:groupId', ({ params }) => {
+    const group = find(params.groupId)
+    const { members, ...row } = rowOf(group)
+    const { subject, resourceList, addressType, address } = findParty(db, group.partyId)
+    const { price, groupPrice } = findKind(core, group.typeId)
+    return {
+      ...row, subject, addressType, address,
+      partyId: group.partyId,
+      resourceList: JSON.parse(resourceList),
+      startTime: findSession(db, group.sessionId).startTime,
+      price: priceText(price),
+      groupPrice: priceText(groupPrice),
+      memberList: members,
+    }
+  })
+
+  /** Those of a party, or of one of its sessions. */
+  const listed = ({ partyId, sessionId, excludeGroupId }: Context['body']) =>
+    db.all<GroupBuy>('select * from groupBuy where partyId = ? and state in (0, 1) order by groupId', text(partyId))
+      .filter((group) => !sessionId || group.sessionId === sessionId)
+      .filter(({ groupId }) => groupId !== excludeGroupId)
+
+  api.post('/api/party-group/group-list', { open: true }, ({ body }) =>
+    paged(body, listed(body), (group) => {
+      const { members: [opener], ...row } = rowOf(group)
+      return { ...opener, ...row }
+    }))
+
+  api.post('/api/party-group/count-in-process', { open: true }, ({ body }) =>
+    listed(body).filter((group) => group.state === state.WAITING).length)
+
+  core.onTime(() => {
+    const due = 'select * from groupBuy where state = ? and groupEndTime <= ?'
+    db.all<GroupBuy>(due, state.WAITING, now()).forEach((group) => close(group, state.LAPSED, standing.LAPSED))
+  })
+}

@@ -1,0 +1,16 @@
+import type { Family } from '../core'
+import { album } from './album'
+import { community } from './community'
+import { feed } from './feed'
+import { groupBuy } from './group-buy'
+import { join } from './join'
+import { partySchema } from './party'
+import { questions } from './questions'
+import { record } from './record'
+import { wish } from './wish'
+
+/** Parties and signing up for them: from the home feed to the ticket. */
+export const party: Family = (core) => {
+  core.db.schema(partySchema)
+  for (const family of [community, record, join, groupBuy, questions, album, feed, wish]) family(core)
+}

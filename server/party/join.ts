@@ -1,0 +1,205 @@
+import type { SignUp } from '../../contracts/party'
+import { move } from '../assets'
+import { joinGroup, leaveGroup } from '../chat'
+import { param } from '../configuration'
+import type { Core, Family } from '../core'
+import { useApproval } from '../pay-password'
+import { refuse } from '../refusal'
+import { list, record, text } from '../values'
+import { isCommunityMember } from './community'
+import {
+  ENDED, findParty, findSession, isParticipant, kindsOf, OPEN, priceText, seated, seatsLeft, sessionsOf, standing,
+  STARTED, stateOf, ticketsSold, type Party, type Session, type TicketKind,
+} from './party'
+
+export interface SignUpRow {
+  joinId: string
+  userId: string
+  partyId: string
+  sessionId: string
+  /** Empty where the session has one price. */
+  typeId: string
+  /** Empty outside a group-buy. */
+  groupId: string
+  /** As JSON. */
+  form: string
+  inviteCode: string
+  /** What was paid, in cents. */
+  amount: number
+  state: number
+  createTime: number
+}
+
+interface Order {
+  userId: string
+  party: Party
+  session: Session
+  kind?: TicketKind
+  price: number
+  groupId?: string
+  /** What the request brought: the form and the promoter's code. */
+  body: Record<string, unknown>
+}
+
+export const findKind = ({ db }: Core, typeId: string) =>
+  db.one<TicketKind>('select * from ticketKind where typeId = ?', typeId) ?? refuse('票种不存在')
+
+export const findSignUp = ({ db }: Core, joinId: string) =>
+  db.one<SignUpRow>('select * from signUp where joinId = ?', joinId) ?? refuse('报名记录不存在')
+
+const closed: Record<number, string> = { [STARTED]: '局已开始', [ENDED]: '局已结束' }
+
+const answersOf = (form: Record<string, unknown>) => {
+  try {
+    return list(JSON.parse(text(form.formItem) || '[]')).map(record)
+  } catch {
+    return refuse('报名表单格式不正确')
+  }
+}
+
+/** The form as it is kept: with all that the party asks for. */
+const checkForm = (party: Party, given: unknown) => {
+  const form = record(given)
+  const answers = answersOf(form).map(({ name, value }) => ({ name: text(name, 50), value: text(value, 500) }))
+  const [realName, phone, email, weixin] = ['realName', 'phone', 'email', 'weixin'].map((name) => text(form[name], 100))
+  if (Number(party.formState)) {
+    if (!realName.trim()) refuse('请填写您的姓名')
+    if (!phone.trim()) refuse('请填写您的手机')
+    for (const { name, required } of JSON.parse(party.formItem)) {
+      const isAnswered = answers.some((answer) => answer.name === name && answer.value.trim())
+      if (Number(required) && !isAnswered) refuse(`请填写${name}`)
+    }
+  }
+  return JSON.stringify({ realName, phone, email, weixin, formItem: JSON.stringify(answers) })
+}
+
+/** Takes a seat and its price, or refuses and takes nothing. Whoever calls says how the sign-up stands then. */
+export const takeSeat = (core: Core, { userId, party, session, kind, price, groupId = '', body }: Order) => {
+  const { db, now } = core
+  const { partyId, subject } = party
+  const { sessionId } = session
+  const state = stateOf(session, now())
+  if (state !== OPEN) refuse(closed[state] ?? '局已取消')
+  if (isParticipant(db, userId, party, sessionId)) refuse('您已参加该活动场次,请勿重复报名')
+  if (db.one(`select 1 from signUp where userId = ? and sessionId = ? and ${seated}`, userId, sessionId)) {
+    refuse('您正在拼团中,请等待成团')
+  }
+  const form = checkForm(party, body.form)
+  if (kind?.quantity && ticketsSold(db, kind.typeId) >= kind.quantity) refuse('该票种已售罄')
+  if (seatsLeft(db, party, sessionId, []) <= 0) refuse('该场次已满员')
+
+  const joinId = core.id()
+  if (price > 0) {
+    move(core, userId, { amount: -price, comment: `购票-${subject}`, refId: joinId })
+    useApproval(core, userId)
+  }
+  db.insert('signUp', {
+    joinId, userId, partyId, sessionId, typeId: kind?.typeId ?? '', groupId, form,
+    inviteCode: text(body.inviteCode, 50), amount: price, state: standing.GROUPING, createTime: now(),
+  })
+  return joinId
+}
+
+/** The sign-up is good: a ticket, and a place in the session's chat. */
+export const admit = (core: Core, joinId: string) => {
+  const { db, id, now } = core
+  const { userId, sessionId } = findSignUp(core, joinId)
+  db.run('update signUp set state = ? where joinId = ?', standing.JOINED, joinId)
+  db.insert('ticket', { ticketId: id(), joinId, state: 0, createTime: now() })
+  joinGroup(core, sessionId, userId)
+}
+
+/** Paid or free, a seat is the person's at once, unless the host wants to decide. */
+export const confirm = (core: Core, { enableCheck }: Party, joinId: string) => {
+  if (enableCheck === '0') admit(core, joinId)
+  else core.db.run('update signUp set state = ? where joinId = ?', standing.PENDING, joinId)
+}
+
+/** Gives a seat and its price back; `state` says why. */
+export const release = (core: Core, joinId: string, state: number) => {
+  const { db } = core
+  const signUp = findSignUp(core, joinId)
+  if (!db.run(`update signUp set state = ? where joinId = ? and ${seated}`, state, joinId)) refuse('报名记录已失效')
+  const { userId, amount, partyId, sessionId } = signUp
+  if (amount > 0) move(core, userId, { amount, comment: `退款-${findParty(db, partyId).subject}`, refId: joinId })
+  db.run('update ticket set state = -1 where joinId = ?', joinId)
+  leaveGroup(core, sessionId, userId)
+}
+
+/** What the success popup shows. */
+const shown = (core: Core, joinId: string): SignUp => {
+  const { db } = core
+  const { partyId, sessionId, amount } = findSignUp(core, joinId)
+  const { enableCheck, resourceList, subject, addressType, address, multiSession } = findParty(db, partyId)
+  return {
+    enableCheck, subject, address, multiSession,
+    addressType: addressType as SignUp['addressType'],
+    ticketNum: db.one<{ n: number }>('select count(*) n from ticket where joinId = ?', joinId)!.n,
+    resourceList: JSON.parse(resourceList),
+    startTime: findSession(db, sessionId).startTime,
+    totalSession: sessionsOf(db, partyId).length,
+    amount: priceText(amount),
+  }
+}
+
+const memberPrice = (core: Core, userId: string, { communityId }: Party, kind: TicketKind) =>
+  kind.communityMemberDiscount && isCommunityMember(core.db, communityId, userId) ? kind.communityMemberPrice : kind.price
+
+/** Hosts get their income some minutes after the end, as the app tells them. */
+const SETTLEMENT = 5 * 60_000
+
+export const join: Family = (core) => {
+  const { api, db, now } = core
+  db.schema(`
+    create table if not exists signUp (
+      joinId text primary key, userId text, partyId text, sessionId text, typeId text, groupId text, form text,
+      inviteCode text, amount integer, state integer, createTime integer
+    );
+    create unique index if not exists oneSeat on signUp (userId, sessionId) where ${seated};
+    create index if not exists signUpSession on signUp (sessionId, state);
+    create index if not exists signUpKind on signUp (typeId);
+    create index if not exists signUpGroup on signUp (groupId);
+    create table if not exists ticket (ticketId text primary key, joinId text, state integer, createTime integer);
+    create index if not exists ticketOf on ticket (joinId);
+    create table if not exists settlement (
+      sessionId text primary key, userId text, amount integer, fee integer, createTime integer
+    );
+  `)
+
+  api.post('/api/session/join', ({ userId, body }) => {
+    const session = findSession(db, text(body.sessionId))
+    const party = findParty(db, session.partyId)
+    if (kindsOf(db, session.sessionId).length) refuse('请先选择票种')
+    const joinId = takeSeat(core, { userId, party, session, price: session.price, body })
+    confirm(core, party, joinId)
+    return shown(core, joinId)
+  })
+
+  api.post('/api/v3/session/join', ({ userId, body }) => {
+    const kind = findKind(core, text(body.typeId))
+    const session = findSession(db, kind.sessionId)
+    const party = findParty(db, session.partyId)
+    const joinId = takeSeat(core, { userId, party, session, kind, price: memberPrice(core, userId, party, kind), body })
+    confirm(core, party, joinId)
+    return shown(core, joinId)
+  })
+
+  const settle = ({ sessionId, partyId }: Session) => {
+    db.run('update partySession set isSettled = 1 where sessionId = ?', sessionId)
+    const sql = 'select coalesce(sum(amount), 0) amount from signUp where sessionId = ? and state = ?'
+    const { amount } = db.one<{ amount: number }>(sql, sessionId, standing.JOINED)!
+    if (!amount) return
+    const { userId, subject } = findParty(db, partyId)
+    const fee = Math.round(amount * Number(param('party.ticket.service.fee.rate')))
+    db.insert('settlement', { sessionId, userId, amount, fee, createTime: now() })
+    move(core, userId, { amount: amount - fee, comment: `售票收益-${subject}`, refId: sessionId })
+  }
+
+  core.onTime(() => {
+    // Whom the host has not let in by the start gets the money back.
+    const late = `select joinId from signUp join partySession using (sessionId) where state = ? and startTime <= ?`
+    for (const { joinId } of db.all<{ joinId: string }>(late, standing.PENDING, now())) release(core, joinId, standing.LAPSED)
+    db.all<Session>('select * from partySession where not isSettled and cancelled = 0 and endTime <= ?', now() - SETTLEMENT)
+      .forEach(settle)
+  })
+}

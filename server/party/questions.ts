@@ -1,0 +1,48 @@
+import type { QuestionInfo } from '../../contracts/party'
+import type { Family } from '../core'
+import { refuse } from '../refusal'
+import { findUser } from '../user'
+import { paged, text } from '../values'
+import { findParty } from './party'
+
+type Question = Pick<QuestionInfo, 'id' | 'userId' | 'content' | 'createTime' | 'replyState' | 'replyContent'>
+
+const sentence = (given: unknown) => {
+  const content = text(given)
+  if (content.length < 5) refuse('好问题不能少于五个字哦')
+  if (content.length > 50) refuse('内容不能超过50个字')
+  return content
+}
+
+export const questions: Family = (core) => {
+  const { api, db, now } = core
+  db.schema(`create table if not exists question (
+    id text primary key, partyId text, userId text, content text, createTime integer, replyState integer, replyContent text
+  )`)
+
+  const shown = (question: Question): QuestionInfo => {
+    const user = findUser(db, question.userId)
+    return { ...question, nickname: user?.nickname ?? '', avatar: user?.avatar ?? '', sex: user?.sex ?? '' }
+  }
+
+  api.post('/api/party/question/list', { open: true }, ({ body }) =>
+    paged(body, db.all<Question>('select * from question where partyId = ? order by id desc', text(body.partyId)), shown))
+
+  api.post('/api/party/question/create', ({ userId, body }) => {
+    const { partyId } = findParty(db, text(body.partyId))
+    const content = sentence(body.content)
+    const question = { id: core.id(), userId, content, createTime: now(), replyState: 0, replyContent: '' }
+    db.insert('question', { ...question, partyId })
+    return shown(question)
+  })
+
+  api.post('/api/party/question/reply', ({ userId, body }) => {
+    const id = text(body.id)
+    const question = db.one<Question & { partyId: string }>('select * from question where id = ?', id) ?? refuse('问题不存在')
+    if (findParty(db, question.partyId).userId !== userId) refuse('只有局主可以回答')
+    if (question.replyState) refuse('该问题已回答')
+    const replyContent = sentence(body.content)
+    db.run('update question set replyState = 1, replyContent = ? where id = ?', replyContent, id)
+    return shown({ ...question, replyState: 1, replyContent })
+  })
+}
