@@ -3,8 +3,10 @@ import 'dayjs/locale/zh-cn'
 import { createApp, type Component } from 'vue'
 import './styles/theme.css'
 import App from './App.vue'
-import { env } from './common/config'
+import { env, isLocal } from './common/config'
+import { rong } from './common/im'
 import { installGuard } from './common/navigation'
+import { SQLite } from './common/sqlite'
 import { appShown, launch, onError } from './launch'
 import { closeSplash } from './platform/device'
 import { setCrashUrl } from './platform/crash'
@@ -46,3 +48,6 @@ app.mount('#app')
 setTimeout(closeSplash, 10)
 launch()
 appShown()
+
+// For journeys that act as somebody without going through the pages.
+if (isLocal) Object.assign(window, { velmora: { rong, SQLite } })
