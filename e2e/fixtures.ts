@@ -33,7 +33,7 @@ export class LocalServer {
 
   /** Makes pages of this browser start signed in, with consent given. */
   async signIn(context: BrowserContext, phone: string) {
-    const session = await this.post<{ token: string; userInfo: object; rongToken: object }>('/local/sign-in', { phone })
+    const session = await this.post<{ userId: string; token: string; userInfo: object; rongToken: object }>('/local/sign-in', { phone })
     await keep(context, { agreement: true, ...session })
     return session
   }

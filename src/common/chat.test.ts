@@ -11,7 +11,7 @@ const world = vi.hoisted(() => ({
   /** What the backend knows; anything else fails. */
   backend: {} as Record<string, object>,
   unread: () => Promise.resolve(3),
-  receive: (_message: ChatMessage): Promise<boolean> | boolean => false,
+  receive: (() => false) as (message: ChatMessage) => Promise<boolean> | boolean,
   badges: 0,
   log: [] as string[],
 }))

@@ -1,0 +1,98 @@
+import type { BrowserContext, Page } from '@playwright/test'
+import type { SQLite } from '../src/common/sqlite'
+import type { rong } from '../src/common/im'
+import { expect, keep, test, type LocalServer } from './fixtures'
+
+declare global {
+  interface Window {
+    velmora: { rong: typeof rong; SQLite: typeof SQLite }
+  }
+}
+
+const start = async (server: LocalServer, context: BrowserContext, phone: string) => {
+  const { userId } = await server.signIn(context, phone)
+  const page = await context.newPage()
+  await page.goto('/pages/index/index')
+  return { userId, page }
+}
+
+const send = (page: Page, targetId: string, text: string) =>
+  page.evaluate(
+    ([to, content]) =>
+      window.velmora.rong.sendMsg({ type: 1, targetId: to, messageType: 'RC:TxtMsg', content: { content } }),
+    [targetId, text] as const,
+  )
+
+const textsFrom = (page: Page, userId: string) =>
+  page.evaluate(async (from) => {
+    const rows = await window.velmora.SQLite.executeSQL<{ content: string }>(
+      "SELECT content FROM tb_message WHERE toId = ? AND type = '1' ORDER BY id",
+      [from],
+    )
+    return rows.map(({ content }) => content)
+  }, userId)
+
+const unread = (page: Page) => page.locator('.tab-bar .badge')
+
+test('a message reaches the other person, is stored and counted, and is there after a reload', async ({
+  server,
+  browser,
+}) => {
+  const [here, there] = [await browser.newContext(), await browser.newContext()]
+  const writer = await start(server, here, '13800000011')
+  const reader = await start(server, there, '13800000012')
+
+  await expect(unread(reader.page)).toHaveCount(0)
+  await send(writer.page, reader.userId, '周末一起去"看展"吗?')
+  await expect.poll(() => textsFrom(reader.page, writer.userId)).toEqual(['周末一起去"看展"吗?'])
+  await expect(unread(reader.page)).toHaveText('1')
+
+  await reader.page.reload()
+  await expect.poll(() => textsFrom(reader.page, writer.userId)).toEqual(['周末一起去"看展"吗?'])
+  await expect(unread(reader.page)).toHaveText('1')
+
+  // What comes while the app is closed is there when it opens again.
+  await reader.page.close()
+  await send(writer.page, reader.userId, '我买好票了')
+  const page = await there.newPage()
+  await page.goto('/pages/index/index')
+  await expect.poll(() => textsFrom(page, writer.userId)).toEqual(['周末一起去"看展"吗?', '我买好票了'])
+  await here.close()
+  await there.close()
+})
+
+test('tabs share the database, and the second takes over when the first closes', async ({ server, browser }) => {
+  const [here, there] = [await browser.newContext(), await browser.newContext()]
+  const writer = await start(server, here, '13800000011')
+  const first = await start(server, there, '13800000012')
+  await expect.poll(() => textsFrom(first.page, writer.userId)).toEqual([])
+  const second = await there.newPage()
+  await second.goto('/pages/index/index')
+  await expect.poll(() => textsFrom(second, writer.userId)).toEqual([])
+
+  await send(writer.page, first.userId, 'one')
+  await expect.poll(() => textsFrom(second, writer.userId)).toEqual(['one'])
+  await first.page.close()
+  await send(writer.page, first.userId, 'two')
+  await expect.poll(() => textsFrom(second, writer.userId)).toEqual(['one', 'two'])
+  await here.close()
+  await there.close()
+})
+
+test('a push notice opens its page, signed in or not', async ({ server, context, browser }) => {
+  const { userId, page } = await start(server, context, '13800000012')
+  // The page listens half a second after its start.
+  await page.waitForTimeout(1000)
+  const party = { targetType: 'party', action: 'homepage', extra: '{"partyId":1765432109876543211}' }
+  await server.post('/local/push', { userId, payload: party })
+  await expect(page).toHaveURL(/pages\/party\/index\?partyId=1765432109876543211$/)
+
+  const stranger = await browser.newContext()
+  await keep(stranger, { agreement: true })
+  const other = await stranger.newPage()
+  await other.goto('/pages/index/index')
+  await other.waitForTimeout(1000)
+  await server.post('/local/push', { payload: party })
+  await expect(other).toHaveURL(/pages\/party\/index\?partyId=1765432109876543211$/)
+  await stranger.close()
+})
