@@ -65,7 +65,7 @@ export const cashier: Family = (core) => {
   const pay = (order: Order) => {
     db.run("update payOrder set state = 'paid', payTime = ? where orderId = ?", now(), order.orderId)
     try {
-      db.transaction(() => completions[order.kind](core, order))
+      core.transaction(() => completions[order.kind](core, order))
     } catch (error) {
       if (!(error instanceof Refusal)) throw error
       const { userId, amount, orderId, subject } = order

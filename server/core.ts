@@ -72,7 +72,7 @@ export class Core {
 
   private shift = 0
   private lastId = 0n
-  private waiting: Notice[] = []
+  private readonly waiting: Notice[] = []
   private readonly listeners: ((notice: Notice) => void)[] = []
   private readonly timed: (() => void)[] = []
   private readonly seeds: (() => void)[] = []
@@ -139,6 +139,7 @@ export class Core {
   /** Sent once the transaction has been kept; a refused request sends nothing. */
   readonly send = (notice: Notice) => {
     this.waiting.push(notice)
+    this.deliver()
   }
 
   readonly onNotice = (listener: (notice: Notice) => void) => {
@@ -173,17 +174,20 @@ export class Core {
   }
 
   readonly transaction = <T>(work: () => T): T => {
-    const outer = this.waiting
-    this.waiting = []
+    const before = this.waiting.length
     try {
-      const result = this.db.transaction(work)
-      const notices = this.waiting
-      this.waiting = []
-      for (const notice of notices) this.listeners.forEach((listener) => listener(notice))
-      return result
+      return this.db.transaction(work)
+    } catch (error) {
+      this.waiting.length = before
+      throw error
     } finally {
-      this.waiting = outer
+      this.deliver()
     }
+  }
+
+  private deliver() {
+    if (this.db.isBusy) return
+    for (const notice of this.waiting.splice(0)) this.listeners.forEach((listener) => listener(notice))
   }
 
   private answer(request: FastifyRequest, handler: Handler, isSigned: boolean, isOpen: boolean) {

@@ -45,6 +45,11 @@ export class Database {
     return this.sqlite.transaction(work).immediate()
   }
 
+  /** Whether a transaction is open. */
+  get isBusy() {
+    return this.sqlite.inTransaction
+  }
+
   clear() {
     const tables = this.all<{ name: string }>("select name from sqlite_master where type = 'table'")
     for (const { name } of tables) this.run(`delete from "${name}"`)
