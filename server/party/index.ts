@@ -1,4 +1,5 @@
 import type { Family } from '../core'
+import { seedParties } from '../world/party-seed'
 import { album } from './album'
 import { community } from './community'
 import { feed } from './feed'
@@ -13,4 +14,5 @@ import { wish } from './wish'
 export const party: Family = (core) => {
   core.db.schema(partySchema)
   for (const family of [community, record, join, groupBuy, questions, album, feed, wish]) family(core)
+  core.seed(() => seedParties(core))
 }

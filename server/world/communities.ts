@@ -13,6 +13,7 @@ const lines = `
 一页书房|22|reading|2|10 16 17 26 3 12
 飞盘有时|9|frisbee|1|20 23 25 32 18 11 3
 周末去看展|11|exhibition|5|3 10 13 19 14 21
+今晚上墙|23|climbing|2|31 17 20 3 12 32
 `
 
 export interface DemoCommunity {
