@@ -1,0 +1,85 @@
+import { onScopeDispose } from 'vue'
+import { showModal } from '@/common/navigation'
+import { getName } from '@/common/pickers'
+import { uploadImageAwait } from '@/common/upload'
+import { getCamera, getReadPhoto, getWritePhoto, goSetting } from '@/common/utils'
+import { releaseFile, type LocalFile } from '@/platform/files'
+import { getImageInfo, pickImages, type ImageInfo } from '@/platform/images'
+import { hideLoading, showLoading, showToast } from '@/runtime'
+
+/** A picture as the phone tells of it, with its address and its key in the storage. */
+export interface UploadedPicture extends ImageInfo {
+  url: string
+  name: string
+}
+
+const permissions = [
+  { ask: getReadPhoto, title: '请允许获取相册权限,更好的体验Velmora' },
+  { ask: getWritePhoto, title: '请允许获取相册写入权限,更好的体验Velmora' },
+  { ask: getCamera, title: '请允许获取摄像头权限,更好的体验Velmora' },
+]
+
+const mayPick = async () => {
+  for (const { ask, title } of permissions) {
+    if ((await ask()) === 1) continue
+    const isWilling = await showModal({ title, confirmText: '去设置' }).then(
+      () => true,
+      () => false,
+    )
+    if (isWilling) await goSetting()
+    return false
+  }
+  return true
+}
+
+const upload = async ({ path }: LocalFile): Promise<UploadedPicture> => {
+  const name = getName()
+  const url = await uploadImageAwait(path, name)
+  if (!url) throw new Error('no file to upload')
+  return { ...(await getImageInfo(path)), url, name }
+}
+
+export interface Batch {
+  count: number
+  /** What the mask says while the pictures are under way. */
+  title?: string
+  /** Gets each picture as soon as it is uploaded, in the order picked. */
+  take: (picture: UploadedPicture) => void
+}
+
+/**
+ * Lets the person pick pictures and uploads them one after another, under a mask. Resolves with whether
+ * pictures were picked and all went through. A failure ends the batch; what went through before it stays.
+ */
+export const usePictures = () => {
+  let isClosed = false
+  onScopeDispose(() => (isClosed = true))
+
+  const uploadAll = async (files: LocalFile[], { title = '', take }: Batch) => {
+    let done = 0
+    try {
+      for (const file of files) {
+        const progress = files.length > 1 ? `${done + 1}/${files.length}` : ''
+        showLoading({ title: [title, progress].filter(Boolean).join('\n') })
+        const picture = await upload(file)
+        if (isClosed) return false
+        take(picture)
+        done += 1
+      }
+      return true
+    } catch {
+      // In place of what the upload itself has said: this tells what became of the others.
+      void showToast(done ? `第${done + 1}张图片上传失败，前${done}张已添加` : '上传失败')
+      return false
+    } finally {
+      hideLoading()
+      files.forEach(({ path }) => releaseFile(path))
+    }
+  }
+
+  return async (batch: Batch) => {
+    if (!(await mayPick())) return false
+    const files = await pickImages({ count: batch.count })
+    return files.length > 0 && !isClosed && uploadAll(files, batch)
+  }
+}
