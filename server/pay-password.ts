@@ -22,6 +22,9 @@ interface PayPassword {
 /** How long a right password allows the payment that it was asked for. */
 const APPROVAL = 5 * 60_000
 
+export const approve = ({ db, now }: Core, userId: string) =>
+  db.run('insert or replace into payApproval values (?, ?)', userId, now() + APPROVAL)
+
 /** The app asks for the password before it pays; without that no money leaves a wallet. One check, one payment. */
 export const useApproval = ({ db, now }: Core, userId: string) => {
   const isApproved = db.run('delete from payApproval where userId = ? and until > ?', userId, now())
@@ -90,7 +93,7 @@ export const payPassword: Family = (core) => {
 
   api.get('/api/pay-password/check-pay-password/:password', ({ userId, params }) => {
     const result = attempt(userId, params.password)
-    if (result.success) db.run('insert or replace into payApproval values (?, ?)', userId, now() + APPROVAL)
+    if (result.success) approve(core, userId)
     return result
   })
 

@@ -1,9 +1,9 @@
-import type { Context, Family } from '../core'
+import type { Context, Core, Family } from '../core'
 import { refuse } from '../refusal'
 import { findUser } from '../user'
 import { paged, text } from '../values'
 import { confirm, findKind, release, takeSeat } from './join'
-import { findParty, findSession, priceText, seatsLeft, standing, ticketsSold } from './party'
+import { findParty, findSession, priceText, seatsLeft, standing, ticketsSold, type TicketKind } from './party'
 
 const SIZE = 2
 const DEADLINE = 24 * 3_600_000
@@ -19,6 +19,26 @@ interface GroupBuy {
   userId: string
   state: number
   groupEndTime: number
+}
+
+const seatFor = (core: Core, userId: string, kind: TicketKind, groupId: string, body: Context['body']) => {
+  const session = findSession(core.db, kind.sessionId)
+  const party = findParty(core.db, session.partyId)
+  takeSeat(core, { userId, party, session, kind, price: kind.groupPrice, groupId, body })
+  return { party, session }
+}
+
+export const openGroupBuy = (core: Core, userId: string, body: Context['body']) => {
+  const { db, id, now } = core
+  const kind = findKind(core, text(body.typeId))
+  if (!kind.groupDiscount) refuse('该票种不支持拼团')
+  const groupId = id()
+  const { party, session: { sessionId, partyId, startTime } } = seatFor(core, userId, kind, groupId, body)
+  const isLast = kind.quantity && ticketsSold(db, kind.typeId) >= kind.quantity
+  if (isLast || seatsLeft(db, party, sessionId, []) < SIZE - 1) refuse('剩余名额不足2人,无法发起拼团')
+  const groupEndTime = Math.min(now() + DEADLINE, startTime)
+  db.insert('groupBuy', { groupId, typeId: kind.typeId, sessionId, partyId, userId, state: state.WAITING, groupEndTime })
+  return groupId
 }
 
 /** Two people buy one ticket kind at its lower price; who opened it alone gets the money back. */
@@ -38,29 +58,12 @@ export const groupBuy: Family = (core) => {
   const buyers = (groupId: string) =>
     db.all<{ userId: string; joinId: string }>('select userId, joinId from signUp where groupId = ? order by joinId', groupId)
 
-  const seatFor = (userId: string, typeId: string, groupId: string, body: Context['body']) => {
-    const kind = findKind(core, typeId)
-    const session = findSession(db, kind.sessionId)
-    const party = findParty(db, session.partyId)
-    return { party, session, joinId: takeSeat(core, { userId, party, session, kind, price: kind.groupPrice, groupId, body }) }
-  }
-
   const close = ({ groupId }: GroupBuy, reason: number, standingThen: number) => {
     db.run('update groupBuy set state = ? where groupId = ?', reason, groupId)
     for (const { joinId } of buyers(groupId)) release(core, joinId, standingThen)
   }
 
-  api.post('/api/party-group/create', ({ userId, body }) => {
-    const { typeId, groupDiscount, quantity } = findKind(core, text(body.typeId))
-    if (!groupDiscount) refuse('该票种不支持拼团')
-    const groupId = core.id()
-    const { party: { partyId }, party, session: { sessionId, startTime } } = seatFor(userId, typeId, groupId, body)
-    const isLast = quantity && ticketsSold(db, typeId) >= quantity
-    if (isLast || seatsLeft(db, party, sessionId, []) < SIZE - 1) refuse('剩余名额不足2人,无法发起拼团')
-    const groupEndTime = Math.min(now() + DEADLINE, startTime)
-    db.insert('groupBuy', { groupId, typeId, sessionId, partyId, userId, state: state.WAITING, groupEndTime })
-    return { groupId }
-  })
+  api.post('/api/party-group/create', ({ userId, body }) => ({ groupId: openGroupBuy(core, userId, body) }))
 
   api.post('/api/party-group/join', ({ userId, body }) => {
     const group = find(text(body.groupId))
@@ -68,7 +71,7 @@ export const groupBuy: Family = (core) => {
     if (group.state === state.CANCELLED) refuse('拼团已取消')
     if (group.state === state.LAPSED) refuse('拼团已失效')
     if (group.userId === userId) refuse('不能参与自己发起的拼团')
-    const { party } = seatFor(userId, group.typeId, group.groupId, body)
+    const { party } = seatFor(core, userId, findKind(core, group.typeId), group.groupId, body)
     db.run('update groupBuy set state = ? where groupId = ?', state.FORMED, group.groupId)
     for (const { joinId } of buyers(group.groupId)) confirm(core, party, joinId)
   })

@@ -8,11 +8,12 @@ import { join } from './join'
 import { partySchema } from './party'
 import { questions } from './questions'
 import { record } from './record'
+import { states } from './states'
 import { wish } from './wish'
 
 /** Parties and signing up for them: from the home feed to the ticket. */
 export const party: Family = (core) => {
   core.db.schema(partySchema)
-  for (const family of [community, record, join, groupBuy, questions, album, feed, wish]) family(core)
+  for (const family of [community, record, join, groupBuy, questions, album, feed, wish, states]) family(core)
   core.seed(() => seedParties(core))
 }

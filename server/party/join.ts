@@ -2,7 +2,7 @@ import type { SignUp } from '../../contracts/party'
 import { move } from '../assets'
 import { joinGroup, leaveGroup } from '../chat'
 import { param } from '../configuration'
-import type { Core, Family } from '../core'
+import type { Context, Core, Family } from '../core'
 import { useApproval } from '../pay-password'
 import { refuse } from '../refusal'
 import { list, record, text } from '../values'
@@ -38,7 +38,7 @@ interface Order {
   price: number
   groupId?: string
   /** What the request brought: the form and the promoter's code. */
-  body: Record<string, unknown>
+  body: Context['body']
 }
 
 export const findKind = ({ db }: Core, typeId: string) =>
@@ -145,6 +145,26 @@ const shown = (core: Core, joinId: string): SignUp => {
 const memberPrice = (core: Core, userId: string, { communityId }: Party, kind: TicketKind) =>
   kind.communityMemberDiscount && isCommunityMember(core.db, communityId, userId) ? kind.communityMemberPrice : kind.price
 
+/** Signs up for a session that has one price. */
+export const joinSession = (core: Core, userId: string, body: Context['body']) => {
+  const session = findSession(core.db, text(body.sessionId))
+  const party = findParty(core.db, session.partyId)
+  if (kindsOf(core.db, session.sessionId).length) refuse('请先选择票种')
+  const joinId = takeSeat(core, { userId, party, session, price: session.price, body })
+  confirm(core, party, joinId)
+  return joinId
+}
+
+/** Signs up by ticket kind, which names the session. */
+export const buyTicket = (core: Core, userId: string, body: Context['body']) => {
+  const kind = findKind(core, text(body.typeId))
+  const session = findSession(core.db, kind.sessionId)
+  const party = findParty(core.db, session.partyId)
+  const joinId = takeSeat(core, { userId, party, session, kind, price: memberPrice(core, userId, party, kind), body })
+  confirm(core, party, joinId)
+  return joinId
+}
+
 /** Hosts get their income some minutes after the end, as the app tells them. */
 const SETTLEMENT = 5 * 60_000
 
@@ -166,23 +186,8 @@ export const join: Family = (core) => {
     );
   `)
 
-  api.post('/api/session/join', ({ userId, body }) => {
-    const session = findSession(db, text(body.sessionId))
-    const party = findParty(db, session.partyId)
-    if (kindsOf(db, session.sessionId).length) refuse('请先选择票种')
-    const joinId = takeSeat(core, { userId, party, session, price: session.price, body })
-    confirm(core, party, joinId)
-    return shown(core, joinId)
-  })
-
-  api.post('/api/v3/session/join', ({ userId, body }) => {
-    const kind = findKind(core, text(body.typeId))
-    const session = findSession(db, kind.sessionId)
-    const party = findParty(db, session.partyId)
-    const joinId = takeSeat(core, { userId, party, session, kind, price: memberPrice(core, userId, party, kind), body })
-    confirm(core, party, joinId)
-    return shown(core, joinId)
-  })
+  api.post('/api/session/join', ({ userId, body }) => shown(core, joinSession(core, userId, body)))
+  api.post('/api/v3/session/join', ({ userId, body }) => shown(core, buyTicket(core, userId, body)))
 
   const settle = ({ sessionId, partyId }: Session) => {
     db.run('update partySession set isSettled = 1 where sessionId = ?', sessionId)

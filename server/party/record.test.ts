@@ -1,0 +1,74 @@
+import { expect, it } from 'vitest'
+import type { FeedRow, PartyInfo, SessionInfo } from '../../contracts/party'
+import { as, serve } from '../testing'
+
+const enter = (state: string) => {
+  const { core } = serve('empty')
+  return { core, found: core.transaction(() => core.enter(state)) as Record<string, never> & { sessionIds: string[] } }
+}
+const userIdOf = (person: unknown) => (person as { userId: string }).userId
+
+it('opens every party of the feed to a visitor without a token', async () => {
+  const { core } = serve()
+  const visitor = as(core)
+  const rows: FeedRow[] = []
+  for (let pageNum = 1; pageNum <= 5; pageNum++) {
+    const { data } = await visitor.post('/api/v2/index/party-list', { pageNum: String(pageNum), pageSize: 10, type: 'lately' })
+    rows.push(...(data as { list: FeedRow[] }).list)
+  }
+  expect(new Set(rows.map(({ partyId }) => partyId)).size).toBe(40)
+  for (const { targetType, targetId, subject } of rows) {
+    const path = `/api/home-page/${targetType === 'party' ? 'party' : 'session'}/${targetId}`
+    const { code, data } = await visitor.get(path)
+    expect(code).toBe(200)
+    expect(data).toMatchObject({ subject, join: 0, joinSessionNum: 0, collect: 0 })
+  }
+})
+
+it('shows each viewer how they stand to every session', async () => {
+  const { core, found } = enter('multi-session')
+  const tips = async (userId = '') => {
+    const { data } = await as(core, userId).post('/api/home-page/party/session-list', { partyId: found.partyId, pageNum: 1, pageSize: 30 })
+    return (data as { list: SessionInfo[] }).list.map((session) => session.tips)
+  }
+  expect(await tips()).toEqual(['can-join', 'can-join', 'full', 'can-join'])
+  expect(await tips(userIdOf(found.guest))).toEqual(['can-join', 'can-join', 'full', 'join'])
+  expect(await tips(userIdOf(found.host))).toEqual(['join', 'join', 'join', 'join'])
+
+  const { data: days } = await as(core).get(`/api/home-page/party/session-day-list/${found.partyId}`)
+  expect(days).toHaveLength(4)
+  const { data } = await as(core).post('/api/home-page/party/session-list', { partyId: found.partyId, dayList: [days[1]] })
+  expect(data).toMatchObject({ total: 1, list: [{ sessionId: found.sessionIds[1], price: '50' }] })
+})
+
+it('marks a party as interesting, and takes it back', async () => {
+  const { core, found } = enter('join-free')
+  const guest = as(core, userIdOf(found.guest))
+  const shown = async () => {
+    const { collect, collectNum } = (await guest.get(`/api/home-page/party/${found.partyId}`)).data as PartyInfo
+    return [collect, collectNum]
+  }
+  await guest.post('/api/v2/party/collect', { id: found.partyId })
+  expect(await shown()).toEqual([1, 1])
+  await guest.post('/api/v2/party/collect', { id: found.partyId })
+  expect(await shown()).toEqual([0, 0])
+})
+
+it('lets only the host answer, once, and only people of the party fill its album', async () => {
+  const { core, found } = enter('already-joined')
+  const { partyId } = found
+  const [host, guest] = [found.host, found.guest].map((person) => as(core, userIdOf(person)))
+  const stranger = as(core, core.transaction(() => core.id()))
+
+  expect(await guest.post('/api/party/question/create', { partyId, content: '在哪儿?', id: 0 })).toMatchObject({ msg: '好问题不能少于五个字哦' })
+  const { data } = await guest.post('/api/party/question/create', { partyId, content: '需要带碗吗?', id: 0 })
+  const reply = { partyId, id: (data as { id: string }).id, content: '不用,都有的' }
+  expect(await guest.post('/api/party/question/reply', reply)).toMatchObject({ msg: '只有局主可以回答' })
+  expect(await host.post('/api/party/question/reply', reply)).toMatchObject({ data: { replyState: 1, replyContent: reply.content } })
+  expect(await host.post('/api/party/question/reply', reply)).toMatchObject({ msg: '该问题已回答' })
+
+  const resourceList = ['1', '2'].map((name) => ({ type: 'image', url: `/local/art/food/${name}.svg`, name, scaling: '1200,900' }))
+  expect(await stranger.post('/api/party/story/create', { partyId, type: 'image', resourceList })).toMatchObject({ code: 500 })
+  expect(await guest.post('/api/party/story/create', { partyId, type: 'image', resourceList })).toMatchObject({ code: 200 })
+  expect(await as(core).post('/api/party/story/list', { partyId, type: 'image' })).toMatchObject({ data: { total: 2 } })
+})
