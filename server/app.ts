@@ -5,16 +5,20 @@ import { assets } from './assets'
 import { cashier } from './cashier'
 import { chat } from './chat'
 import { configuration } from './configuration'
+import { contacts } from './contacts'
 import { Core, type Family, type Options } from './core'
 import { login } from './login'
 import { map } from './map'
+import { membership } from './membership'
 import { party } from './party'
 import { payPassword } from './pay-password'
+import { promote } from './promote'
 import { Refusal } from './refusal'
 import { sms } from './sms'
 import { storage } from './storage'
 import { user } from './user'
 import { wallet } from './wallet'
+import { today } from './world/today'
 
 /**
  * The local server stands in for everything outside the app. How to add to it:
@@ -32,7 +36,7 @@ import { wallet } from './wallet'
  * chat token with `core.whoseChat(token)`, and passes on what families say with `core.send({ userId, kind, … })`
  * by listening with `core.onNotice(notice => …)`; a notice without a userId is for every open page.
  */
-const families: Family[] = [sms, configuration, user, login, payPassword, assets, cashier, wallet, storage, map, art, chat, party]
+const families: Family[] = [sms, configuration, contacts, user, login, payPassword, assets, cashier, wallet, storage, map, art, chat, party, promote, membership, today]
 
 /** Paths can carry passwords and codes: a log line shows the route, or the path with its figures hidden. */
 const shownPath = ({ routeOptions, url }: FastifyRequest) =>
@@ -43,6 +47,7 @@ const shownPath = ({ routeOptions, url }: FastifyRequest) =>
 export const createServer = (options: Options = {}) => {
   const http = fastify({
     bodyLimit: 20 * 1024 * 1024,
+    forceCloseConnections: true,
     routerOptions: { maxParamLength: 8000, ignoreDuplicateSlashes: true },
   })
   const core = new Core(http, options)

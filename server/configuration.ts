@@ -1,5 +1,7 @@
-import { regionOf, regions } from './map/regions'
+import { icons, iconUrl } from './art'
 import type { Family } from './core'
+import { regionOf, regions } from './map/regions'
+import { refuse } from './refusal'
 import { text } from './values'
 
 type Group = [name: string, children: string]
@@ -81,7 +83,7 @@ const params = (origin: string): Record<string, string> => ({
   'ios.download.url': `${origin}/pages/promote/appDownload`,
   'android.download.url': `${origin}/pages/promote/appDownload`,
   'h5.website': `${origin}/c/`,
-  'link.default.icon': `${origin}/local/art/icon/link.svg`,
+  'link.default.icon': origin + iconUrl('链接'),
 
   'party.max.player': '2999',
   'party.ticket.service.fee.rate': '0.05',
@@ -129,6 +131,18 @@ export const configuration: Family = ({ api, db, local }) => {
   api.get('/api/configure/category-tag-list/:categoryId', { open: true }, () => categoryTags)
 
   api.get('/api/configure/param-list', { open: true }, ({ origin }) => params(origin))
+  api.get('/api/configure/link-icon', { open: true }, () => {
+    const children = (Object.keys(icons) as (keyof typeof icons)[]).map((name) => ({ name, icon: iconUrl(name) }))
+    return [{ name: '常用', children }]
+  })
+
+  /** Nothing is fetched from outside: a page goes by the name of its site. */
+  api.post('/api/other/parse-domain', ({ body }) => {
+    const address = text(body.url)
+    if (!URL.canParse(address)) refuse('请输入正确链接')
+    return { title: new URL(address).hostname }
+  })
+
   api.post('/api/v2/index/region-id', { open: true }, ({ body }) => regionOf(text(body.address)))
 
   api.get('/api/configure/check-version', { open: true }, () =>

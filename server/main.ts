@@ -2,6 +2,7 @@ import { fileURLToPath } from 'node:url'
 import { parseArgs } from 'node:util'
 import { createServer } from './app'
 import { servePages, serveSource } from './pages'
+import { catchUp } from './world/today'
 
 const { values: given } = parseArgs({
   options: {
@@ -14,6 +15,7 @@ const folder = (name: string) => fileURLToPath(new URL(`../${name}`, import.meta
 
 const core = createServer({ folder: given.memory ? undefined : folder('data'), print: console.log })
 if (!core.db.one('select 1 from user')) core.transaction(() => core.enter('world'))
+else catchUp(core)
 
 if (given.dev) await serveSource(core)
 else servePages(core, folder('dist'))

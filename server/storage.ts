@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os'
 import { extname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import multipart, { type Multipart } from '@fastify/multipart'
+import { Sketch } from './art/draw'
 import type { Family } from './core'
 import { refuse } from './refusal'
 import { settings } from './settings'
@@ -89,6 +90,10 @@ export const storage: Family = ({ http, api, db, now, options }) => {
       const object = db.one<{ size: number }>('select size from object where key = ?', key)
       if (!object) return reply.status(404).send({ code: 'NoSuchKey' })
       const { size } = object
+      if ('x-oss-process' in (request.query as object)) {
+        // No frame can be taken out of a video here; a dark one stands in for it.
+        return reply.type('image/svg+xml').send(new Sketch(1).box(0, 0, 1200, 900, '#20242c').svg(800, 600))
+      }
       reply
         .type(types[extname(key).toLowerCase()] ?? 'application/octet-stream')
         .header('accept-ranges', 'bytes')
