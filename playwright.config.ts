@@ -1,8 +1,12 @@
 import { defineConfig } from '@playwright/test'
 import { findBrowser } from './scripts/browser'
 
+// Runs at the same time keep their results apart; a run's workers share its folder.
+process.env.TEST_RESULTS ??= `test-results/${process.pid}`
+
 export default defineConfig({
   testDir: 'e2e',
+  outputDir: process.env.TEST_RESULTS,
   fullyParallel: true,
   workers: 4,
   timeout: 30_000,

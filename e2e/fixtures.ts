@@ -39,13 +39,18 @@ export class LocalServer {
   }
 }
 
+let kept = 0
+
 /** Fills the app's storage before its first page loads; later loads find what the app made of it. */
 export const keep = (context: BrowserContext, values: Record<string, unknown>) =>
-  context.addInitScript((given) => {
-    if (localStorage.getItem('velmora:prepared')) return
-    localStorage.setItem('velmora:prepared', '1')
-    for (const [key, value] of Object.entries(given)) localStorage.setItem(`velmora:${key}`, JSON.stringify(value))
-  }, values)
+  context.addInitScript(
+    ({ given, mark }) => {
+      if (localStorage.getItem(mark)) return
+      localStorage.setItem(mark, 'done')
+      for (const [key, value] of Object.entries(given)) localStorage.setItem(`velmora:${key}`, JSON.stringify(value))
+    },
+    { given: values, mark: `prepared-${++kept}` },
+  )
 
 interface Fixtures {
   /** A server of the test's own worker, in the demo world's state when the test begins. */

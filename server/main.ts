@@ -18,7 +18,7 @@ if (!core.db.one('select 1 from user')) core.transaction(() => core.enter('world
 else catchUp(core)
 
 if (given.dev) await serveSource(core)
-else servePages(core, folder('dist'))
+else servePages(core, process.env.DIST ?? folder('dist'))
 console.log(`Velmora is at ${await core.http.listen({ host: '127.0.0.1', port: Number(given.port) })}`)
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {

@@ -17,8 +17,12 @@ dayjs.locale('zh-cn')
 setCrashUrl(env.crashUrl)
 
 const pages = import.meta.glob<{ default: Component }>(
-  ['./pages/**/*.vue', './components/{scan,modal,tabBarPopUp,images,shareContent}/**/*.vue', '!./**/parts/**'],
+  ['./pages/**/*.vue', './components/{scan,modal,tabBarPopUp,images,shareContent}/**/*.vue', '!./**/parts/**', '!./pages/gallery/**'],
 )
+if (isLocal) {
+  routes['/pages/gallery/index'] = { title: '组件' }
+  pages['./pages/gallery/index.vue'] = () => import('./pages/gallery/index.vue')
+}
 const notBuilt = () => import('./components/NotBuilt.vue')
 
 installGuard()
@@ -48,6 +52,8 @@ app.mount('#app')
 setTimeout(closeSplash, 10)
 launch()
 appShown()
+// A question must come up without a connection too.
+void pages['./components/modal/confirmModal/index.vue']?.()
 
 // For journeys that act as somebody without going through the pages.
 if (isLocal) Object.assign(window, { velmora: { rong, SQLite } })

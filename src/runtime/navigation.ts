@@ -208,15 +208,13 @@ export const reLaunch = (address: string) =>
     remember({ back: Infinity })
   })
 
-/** Goes back so many pages, or to the lowest one; with nothing below, to the home tab. */
+/** Goes back so many pages, to the tab at the bottom at most; where none lies there, to the home tab. */
 export const navigateBack = (delta = 1) => {
   const pages = stack.value
-  if (pages.length < 2) {
-    if (pages[0] && !isTab(pages[0].route)) return switchTab(app.home)
-    return false
-  }
+  const isOnTab = isTab(pages[0]?.route ?? '')
+  if (delta >= pages.length && !isOnTab) return switchTab(app.home)
   const steps = Math.min(delta, pages.length - 1)
-  if (!allowed(pages[pages.length - 1 - steps]!.address, 'back')) return false
+  if (!steps || !allowed(pages[pages.length - 1 - steps]!.address, 'back')) return false
   arrange(pages.slice(0, -steps))
   remember({ back: steps })
   completed('back')

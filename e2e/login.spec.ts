@@ -1,0 +1,109 @@
+import type { Page } from '@playwright/test'
+import { expect, keep, test } from './fixtures'
+
+const stored = (page: Page, key: string) =>
+  page.evaluate((name) => JSON.parse(localStorage.getItem(`velmora:${name}`) ?? 'null') as unknown, key)
+
+/** The code comes in a notice on the page, as a text message would. */
+const typeCode = async (page: Page) => {
+  const code = await page.locator('.sms b').last().textContent()
+  await page.getByLabel('验证码', { exact: true }).pressSequentially(code ?? '')
+}
+
+const onTab = (page: Page) => expect(page.locator('.tab[aria-current=page]'))
+
+test('asks for consent at every launch until it is accepted', async ({ page, server: _ }) => {
+  await page.goto('/')
+  await page.getByText('随便看看').click()
+  await onTab(page).toHaveText('Velmora')
+  await page.goto('/')
+  await page.getByRole('link', { name: '《隐私政策》' }).click()
+  await expect(page).toHaveURL(/company\/index\?type=privacy/)
+  await page.goBack()
+  await page.getByText('同意并继续').click()
+  await onTab(page).toHaveText('Velmora')
+  await page.goto('/')
+  await onTab(page).toHaveText('Velmora')
+  await expect(page.getByText('同意并继续')).toHaveCount(0)
+})
+
+test('signs in by phone code and returns to the page that asked', async ({ page, context, server: _ }) => {
+  await keep(context, { agreement: true })
+  await page.goto('/pages/my/index')
+  await page.goto('/pages/user/ticket/index')
+  await expect(page).toHaveURL(/login\/index/)
+  await page.getByLabel('手机号登录').click()
+  await page.getByPlaceholder('请输入手机号码').fill('1380000000')
+  await page.getByText('下一步').click()
+  await expect(page.getByText('手机号输入错误')).toBeVisible()
+  await page.getByPlaceholder('请输入手机号码').fill('13800000001')
+  await page.getByText('下一步').click()
+  await expect(page.getByText('请先同意用户协议与隐私政策后继续')).toBeVisible()
+  await page.getByText('登录即表明同意').click()
+  await page.getByText('下一步').click()
+
+  await expect(page.getByRole('heading', { name: '登录Velmora' })).toBeVisible()
+  await page.getByLabel('验证码', { exact: true }).pressSequentially('000')
+  await page.getByLabel('验证码', { exact: true }).fill('')
+  await typeCode(page)
+  await onTab(page).toHaveText('Velmora')
+  expect(await stored(page, 'userInfo')).toMatchObject({ phone: '13800000001' })
+  expect(await stored(page, 'rongToken')).toMatchObject({ token: expect.any(String) as string })
+  expect(await stored(page, 'token')).toEqual(expect.any(String))
+})
+
+test.describe('with an outside account', () => {
+  test.beforeEach(async ({ page, context, server: _ }) => {
+    await keep(context, { agreement: true })
+    await page.goto('/pages/index/index')
+    await page.locator('.tab', { hasText: '我的' }).click()
+    await page.goto('/pages/login/index')
+    await page.getByText('登录即表明同意').click()
+  })
+
+  test('signs in at once where a phone is bound', async ({ page }) => {
+    await page.getByRole('button', { name: '微信登录' }).click()
+    await page.getByRole('menuitem').first().click()
+    await onTab(page).toHaveText('Velmora')
+    expect(await stored(page, 'userInfo')).toMatchObject({ userId: expect.any(String) as string })
+  })
+
+  test('binds a missing phone first, and isn’t signed in when that is given up', async ({ page }) => {
+    const start = async () => {
+      await page.getByRole('button', { name: '微信登录' }).click()
+      await page.getByRole('menuitem').nth(1).click()
+      await expect(page.getByRole('heading', { name: '绑定Velmora' })).toBeVisible()
+    }
+    const askCode = async () => {
+      await page.getByPlaceholder('请输入手机号码').fill('13977770001')
+      await page.getByText('下一步').click()
+      await expect(page.getByLabel('验证码', { exact: true })).toBeFocused()
+    }
+    await start()
+    expect(await stored(page, 'token_openBind')).toBeTruthy()
+    await askCode()
+    await page.getByLabel('返回').last().click()
+    await expect(page.getByRole('button', { name: '微信登录' })).toBeVisible()
+    expect([await stored(page, 'token'), await stored(page, 'token_openBind')]).toEqual([null, null])
+
+    await start()
+    await askCode()
+    await typeCode(page)
+    await onTab(page).toHaveText('Velmora')
+    expect(await stored(page, 'userInfo')).toMatchObject({ phone: '13977770001' })
+    expect(await stored(page, 'token_openBind')).toBeNull()
+  })
+
+  test('signs up an account that nobody knows with a phone', async ({ page }) => {
+    await page.getByLabel('QQ登录').click()
+    await page.getByRole('menuitem').nth(2).click()
+    await page.getByLabel('手机号登录').click()
+    await expect(page.getByRole('heading', { name: '登录Velmora' })).toBeVisible()
+    await page.getByPlaceholder('请输入手机号码').fill('13977770002')
+    await page.getByText('下一步').click()
+    await expect(page.getByRole('heading', { name: '注册Velmora' })).toBeVisible()
+    await typeCode(page)
+    await onTab(page).toHaveText('Velmora')
+    expect(await stored(page, 'userInfo')).toMatchObject({ phone: '13977770002' })
+  })
+})
