@@ -111,6 +111,10 @@ it('shows a person to others without their phone, real name or whereabouts', asy
   const me = as(core, bob.userId)
   const relation = async () => (await me.get(`/api/user/check-relationship/${ann.userId}`)).data
   const before = await relation()
+  core.setClock(core.now() + 10 * minutes)
+  const online = async (userId: string) => (await as(core).get(`/api/home-page/user/${userId}`)).data['online']
+  await relation()
+  expect([await online(ann.userId), await online(bob.userId)]).toEqual([0, 1])
   await me.post('/api/user/follow', { id: ann.userId })
   expect(await relation()).not.toBe(before)
   await me.post('/api/user/follow', { id: ann.userId })

@@ -165,6 +165,12 @@ export const user: Family = (core) => {
     create index if not exists fans on follow (targetId);
   `)
 
+  const seen = new Map<string, number>()
+  core.http.addHook('onRequest', async ({ headers }) => {
+    const userId = core.whose(String(headers.token ?? ''))
+    if (userId) seen.set(userId, now())
+  })
+
   const known = (userId: string) => findUser(db, userId) ?? refuse('用户不存在')
 
   api.get('/api/user/base-info', ({ userId }) => profile(known(userId), now()))
@@ -174,7 +180,7 @@ export const user: Family = (core) => {
     return {
       ...profile(user, now()),
       phone: undefined,
-      online: Number(now() - user.seenTime < 5 * 60_000),
+      online: Number(now() - (seen.get(user.userId) ?? user.seenTime) < 5 * 60_000),
       distance: distance(terminal, user) ?? '',
       follow: Number(isFollowing(db, userId, user.userId)),
       followNum: count(db, 'select count(*) n from follow where userId = ?', user.userId),
