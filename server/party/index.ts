@@ -1,5 +1,6 @@
+import { readFileSync } from 'node:fs'
 import type { Family } from '../core'
-import { seedParties } from '../world/party-seed'
+import { filmUrl, seedParties } from '../world/party-seed'
 import { album } from './album'
 import { community } from './community'
 import { feed } from './feed'
@@ -15,5 +16,7 @@ import { wish } from './wish'
 export const party: Family = (core) => {
   core.db.schema(partySchema)
   for (const family of [community, record, join, groupBuy, questions, album, feed, wish, states]) family(core)
+  const film = readFileSync(new URL('../world/camp.webm', import.meta.url))
+  core.http.get(filmUrl, (_request, reply) => reply.type('video/webm').send(film))
   core.seed(() => seedParties(core))
 }

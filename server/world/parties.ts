@@ -46,6 +46,7 @@ export interface DemoParty {
   /** Who asks what, and the host's answer. */
   questions?: [person: number, question: string, answer?: string][]
   photos?: number
+  isFilmed?: boolean
   /** Group-buys: those who wait for a second buyer, and pairs. */
   groups?: number[][]
   /** What is said in its chat: minutes ago, who, what. */
@@ -436,7 +437,6 @@ export const parties: DemoParty[] = [
     kinds: [
       { name: '体验票', price: 99, quantity: 8, member: 69, group: 79, describe: '含教练、岩鞋和安全带' },
       { name: '自带装备票', price: 59, quantity: 8, member: 39, describe: '需要有高空保护经验' },
-      { name: '围观票', price: 0, describe: '不爬也可以来喊加油' },
     ],
     joined: 8,
     groups: [[31]],
@@ -568,6 +568,7 @@ export const parties: DemoParty[] = [
       [25, '走完大概几点?', '两点左右在玄武湖解散。'],
     ],
     photos: 9,
+    isFilmed: true,
     chat: [
       [1500, 16, '今天辛苦各位了,照片可以传到相册里'],
       [1480, 24, '那块刻着「王小二」的砖我会记一辈子'],
@@ -691,6 +692,7 @@ export const parties: DemoParty[] = [
     note: '台阶湿滑,登山杖请带上。',
     questions: [[15, '豆花饭辣不辣?', '辣度由你的表情决定。']],
     photos: 12,
+    isFilmed: true,
   },
   {
     host: 20,

@@ -10,6 +10,9 @@ import { communities } from './communities'
 import { parties, type DemoKind, type DemoParty } from './parties'
 import { people } from './people'
 
+/** Some seconds at the camp fire. */
+export const filmUrl = '/local/film/camp.webm'
+
 const HOUR = 3_600_000
 const DAY = 24 * HOUR
 const weekdays = ['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat']
@@ -180,14 +183,18 @@ const seedParty = (core: Core, given: DemoParty, index: number) => {
   const fans = people.filter((_, number) => (number * 7 + index * 11) % 32 < joined + 2)
   for (const { userId } of fans) db.insert('collect', { userId, sourceType: 'party', sourceId: partyId, createTime: now() - DAY })
 
-  given.questions?.toReversed().forEach(([asker, content, reply = ''], place) => db.insert('question', {
-    id: id(), partyId, userId: person(asker), content, createTime: now() - (place + 1) * 7 * HOUR,
+  given.questions?.toReversed().forEach(([asker, content, reply = ''], place, { length }) => db.insert('question', {
+    id: id(), partyId, userId: person(asker), content, createTime: now() - (length - place) * 7 * HOUR,
     replyState: Number(!!reply), replyContent: reply,
   }))
   for (let photo = 0; photo < (given.photos ?? 0); photo++) {
     const [photoWidth, photoHeight] = [[1200, 900], [900, 1200], [1000, 1000]][(photo + index) % 3]
     const theme = pictures[photo % pictures.length]
     addStory(core, partyId, person(host + photo * 3), 'image', [cover(theme, ++drawn, photoWidth, photoHeight)])
+  }
+  if (given.isFilmed) {
+    const film: Resource = { type: 'video', url: filmUrl, name: 'camp.webm', scaling: '1:1' }
+    addStory(core, partyId, person(host), 'video', [cover('camping', 7), film])
   }
   for (const [ago, speaker, text] of given.chat ?? []) {
     sendText(core, { type: 3, from: person(speaker), to: sessions[0].sessionId, text, at: now() - ago * 60_000 })
