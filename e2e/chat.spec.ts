@@ -39,8 +39,8 @@ test('a message reaches the other person, is stored and counted, and is there af
   browser,
 }) => {
   const [here, there] = [await browser.newContext(), await browser.newContext()]
-  const writer = await start(server, here, '13800000011')
-  const reader = await start(server, there, '13800000012')
+  const writer = await start(server, here, '13900000011')
+  const reader = await start(server, there, '13900000012')
 
   await expect(unread(reader.page)).toHaveCount(0)
   await send(writer.page, reader.userId, '周末一起去"看展"吗?')
@@ -63,8 +63,8 @@ test('a message reaches the other person, is stored and counted, and is there af
 
 test('tabs share the database, and the second takes over when the first closes', async ({ server, browser }) => {
   const [here, there] = [await browser.newContext(), await browser.newContext()]
-  const writer = await start(server, here, '13800000011')
-  const first = await start(server, there, '13800000012')
+  const writer = await start(server, here, '13900000011')
+  const first = await start(server, there, '13900000012')
   await expect.poll(() => textsFrom(first.page, writer.userId)).toEqual([])
   const second = await there.newPage()
   await second.goto('/pages/index/index')
@@ -80,19 +80,21 @@ test('tabs share the database, and the second takes over when the first closes',
 })
 
 test('a push notice opens its page, signed in or not', async ({ server, context, browser }) => {
-  const { userId, page } = await start(server, context, '13800000012')
-  // The page listens half a second after its start.
-  await page.waitForTimeout(1000)
-  const party = { targetType: 'party', action: 'homepage', extra: '{"partyId":1765432109876543211}' }
-  await server.post('/local/push', { userId, payload: party })
-  await expect(page).toHaveURL(/pages\/party\/index\?partyId=1765432109876543211$/)
+  const payload = { targetType: 'party', action: 'homepage', extra: '{"partyId":1765432109876543211}' }
+  /** Pages begin to listen a moment after their start, so the notice is sent until one hears it. */
+  const opensParty = (page: Page, to: { userId?: string }) =>
+    expect(async () => {
+      await server.post('/local/push', { ...to, payload })
+      await expect(page).toHaveURL(/pages\/party\/index\?partyId=1765432109876543211$/, { timeout: 1000 })
+    }).toPass()
+
+  const { userId, page } = await start(server, context, '13900000012')
+  await opensParty(page, { userId })
 
   const stranger = await browser.newContext()
   await keep(stranger, { agreement: true })
   const other = await stranger.newPage()
   await other.goto('/pages/index/index')
-  await other.waitForTimeout(1000)
-  await server.post('/local/push', { payload: party })
-  await expect(other).toHaveURL(/pages\/party\/index\?partyId=1765432109876543211$/)
+  await opensParty(other, {})
   await stranger.close()
 })

@@ -94,6 +94,11 @@ describe('the chat database', () => {
     SQLite.init()
     expect(await rows('tb_message')).toEqual([])
     expect(world.log.slice(-2)).toEqual([`close ${first}`, 'open _doc/velmora/velmoraDB-otherdev.db'])
+    // A message can come before the next person's file was asked for.
+    world.user = { ...world.user, userId: 'third' }
+    await SQLite.setCreateMessage(world.user, local())
+    expect(await rows('tb_message')).toHaveLength(1)
+    expect(world.log.at(-1)).toBe('open _doc/velmora/velmoraDB-thirddev.db')
   })
 
   it('keeps one row for a conversation, however many messages come at once', async () => {

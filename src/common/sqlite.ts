@@ -137,12 +137,27 @@ const open = async (path: string) => {
   if (!isDurable) void showToast({ title: '无法在本机保存聊天记录,关闭页面后将会丢失', duration: 4000 })
 }
 
+/** Sets where the signed-in person's file is. */
+const locate = () => {
+  SQLite.dbH5Path = `velmoraDB-${getUserId()}${env.SQL}.db`
+  SQLite.dbPath = `_doc/velmora/${SQLite.dbH5Path}`
+  return SQLite.dbPath
+}
+
 const createTables = async () => {
   await sqlite.transaction(SQLite.dbName, tables.map((sql) => ({ sql })))
 }
 
+/** Opens the file and makes its tables. */
+const prepare = async (path: string) => {
+  await open(path).catch((error) => failed('失败:', error))
+  await createTables().catch((error) => failed('失败:', error))
+}
+
 const run = async (statements: Statement[]) => {
   await settled
+  // Right after a change of user a message can come before the new file was asked for.
+  if (getUserId() && openPath !== locate()) await inTurn(() => prepare(SQLite.dbPath))
   try {
     return await sqlite.transaction(SQLite.dbName, statements)
   } catch (error) {
@@ -150,8 +165,6 @@ const run = async (statements: Statement[]) => {
     throw error
   }
 }
-
-const fileName = () => `velmoraDB-${getUserId()}${env.SQL}.db`
 
 /** The signed-in person's conversations and messages, in a file of their own on this device. */
 export const SQLite = {
@@ -162,14 +175,8 @@ export const SQLite = {
 
   /** Opens the file of whoever is signed in, 300 ms from now. */
   init() {
-    SQLite.dbH5Path = fileName()
-    SQLite.dbPath = `_doc/velmora/${SQLite.dbH5Path}`
-    const path = SQLite.dbPath
-    void inTurn(async () => {
-      await wait(300)
-      await open(path).catch((error) => failed('失败:', error))
-      await createTables().catch((error) => failed('失败:', error))
-    })
+    const path = locate()
+    void inTurn(() => wait(300).then(() => prepare(path)))
   },
 
   isOpenDB: () => sqlite.isOpen(SQLite.dbName, SQLite.dbPath),
