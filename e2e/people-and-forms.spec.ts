@@ -1,0 +1,45 @@
+import { expect, test } from './fixtures'
+
+test('a sign-up form asks what is required, keeps what was typed and hands everything over', async ({
+  page,
+  context,
+  server,
+}) => {
+  await server.signIn(context, '13800000003')
+  let answer = () => {}
+  const typed = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/api/user/phone-real', async (route) => {
+    await typed
+    await route.continue()
+  })
+
+  await page.goto('/pages/gallery/index')
+  const section = page.locator('[data-section=forms]')
+  await section.getByRole('button', { name: '填写报名表单' }).click()
+  const form = page.getByRole('dialog', { name: '填写报名表单' })
+  const field = (name: string) => form.getByRole('textbox', { name })
+
+  await field('姓名').fill('小满')
+  await expect(field('手机')).toHaveValue('')
+  answer()
+  await expect(field('手机')).toHaveValue('13800000003')
+  await expect(field('姓名')).toHaveValue('小满')
+
+  await form.getByRole('button', { name: '提交' }).click()
+  await expect(page.getByText('请填写年龄', { exact: true })).toBeVisible()
+  await expect(field('年龄')).toBeFocused()
+  await expect(form).toBeVisible()
+
+  await field('年龄').fill('29')
+  await form.getByRole('button', { name: '提交' }).click()
+  await expect(form).toBeHidden()
+  // The person's name comes with their badges; an optional question without an answer is left out.
+  await expect(section.getByRole('heading', { name: '林小满' })).toBeVisible()
+  await expect(section.locator('dt')).toHaveText(['姓名:', '手机', '年龄'])
+  await expect(section.locator('dd')).toHaveText(['小满', '13800000003', '29'])
+
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await section.getByRole('button', { name: '复制' }).last().click()
+  await expect(page.getByText('年龄复制成功')).toBeVisible()
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('29')
+})

@@ -1,0 +1,38 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, it, vi } from 'vitest'
+import { go } from '@/common/navigation'
+import { mounted } from '../mounted'
+import popupReal from './popupReal.vue'
+import tagRadio from './tagRadio.vue'
+
+const open = vi.spyOn(go, 'navigateTo').mockImplementation(() => Promise.resolve())
+beforeEach(() => open.mockClear())
+
+const list = [{ title: '免费', key: 0 }, { title: '收费', key: '1' }]
+
+it.each([
+  ['a verified member', { realState: '2', zorviMember: 1 }, true, '收费', ['1'], false],
+  ['a verified person', { realState: 2, zorviMember: 0 }, true, '收费', [], true],
+  ['somebody unknown', {}, true, '收费', [], true],
+  ['the free option', {}, true, '免费', [0], false],
+  ['a locked switch', { realState: '2', zorviMember: 1 }, false, '收费', [], false],
+  ['a locked switch without the steps', {}, false, '收费', [], true],
+])('the paid option and %s', async (_who, realInfo, isDisabled, chip, chosen, asks) => {
+  const { tap, events, find } = await mounted(tagRadio, { list, realInfo, isDisabled }, ['input'])
+  await tap('[role=radio]', chip)
+  expect(events.map(([, key]) => key)).toEqual(chosen)
+  expect(Boolean(find('[role=dialog]'))).toBe(asks)
+})
+
+it.each([
+  ['0', '/pages/my/setting/authId/index'],
+  ['', '/pages/my/setting/authId/index'],
+  [1, '/pages/my/setting/authId/result'],
+  ['-1', '/pages/my/setting/authId/result'],
+  [undefined, undefined],
+])('goes on with the authentication in state %j', async (realState, page) => {
+  const { tap, events } = await mounted(popupReal, { value: true, dataInfo: { realState } }, ['input'])
+  await tap('button', '前往认证')
+  expect(events).toEqual([['input', false]])
+  expect(open.mock.calls.map(([route]) => route)).toEqual(page ? [page] : [])
+})

@@ -1,0 +1,56 @@
+import { userApi } from '@/api/userApi'
+import { go } from '@/common/navigation'
+import { queryParams } from '@/common/utils'
+import type { Flag, Id } from '@contracts/common'
+import type { SignUpForm } from '@contracts/form'
+import type { AvatarInfo, Sex } from '@contracts/user'
+
+export const defaultAvatar = '/static/img/default/avatar.jpg'
+
+/** A row of any list of people, as far as the shared rows read it. */
+export interface PersonRow {
+  userId: Id
+  avatar?: string
+  nickname?: string
+  /** Tag names joined by ",". */
+  tag?: string
+  communityId?: Id
+  communityName?: string
+}
+
+export interface MemberRow extends PersonRow {
+  address?: string
+  distance?: number | string
+  form?: SignUpForm | null
+}
+
+export const readAvatarInfo = async (userId: string) => (await userApi.getUserAvatarList(userId))[0]
+
+const sexIcons: Record<string, string> = {
+  secrecy: '/static/img/common/sex_secrecy.png',
+  male: '/static/img/common/sex_male.png',
+  female: '/static/img/common/sex_female.png',
+}
+
+export const sexIcon = (sex: Sex) => sexIcons[sex] ?? '/static/sex_1.png'
+
+const is = (flag: Flag) => Number(flag) === 1
+
+export const zorviIcon = '/static/img/common/auth_icon.png'
+export const realNameIcon = '/static/img/common/auth_master_icon.png'
+export const isZorviMember = (info?: AvatarInfo) => info !== undefined && is(info.zorviMember)
+export const isRealName = (info?: AvatarInfo) => info !== undefined && is(info.realState)
+
+/** The avatar has room for one badge. */
+export const cornerBadge = (info: AvatarInfo) => {
+  if (isZorviMember(info)) return zorviIcon
+  return isRealName(info) ? realNameIcon : sexIcon(info.sex)
+}
+
+export const firstTags = (tag?: string) => (tag ?? '').split(',').filter(Boolean).slice(0, 3).join('·')
+
+export const openUser = (userId: Id) => void go.navigateTo('/pages/user/index', queryParams({ userId }))
+
+/** Who has a card in the community is shown there by it. */
+export const openMemberCard = (userId: Id, communityId: Id) =>
+  void go.navigateTo('/pages/community/card/view', queryParams({ userId, communityId }))

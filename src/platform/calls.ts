@@ -1,0 +1,11 @@
+/** Only a number reaches the phone: what people typed could name anything else. */
+const digits = (phone: string) => phone.replace(/[^\d+]/g, '')
+
+export const callPhone = (phone: string) => {
+  location.href = `tel:${digits(phone)}`
+}
+
+/** Opens the message composer; the person sends it, or doesn't. */
+export const composeMessage = (phones: string[], body = '') => {
+  location.href = `sms:${phones.map(digits).join(',')}${body && `?body=${encodeURIComponent(body)}`}`
+}
