@@ -82,6 +82,7 @@ export const createServer = (options: Options = {}) => {
   })
 
   for (const family of families) family(core)
+  if (core.db.build()) core.print('The data were of an older version: the demo starts anew, the old file is kept beside.')
 
   const clock = setInterval(() => {
     try {

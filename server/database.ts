@@ -1,4 +1,5 @@
-import { mkdirSync } from 'node:fs'
+import { createHash } from 'node:crypto'
+import { mkdirSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import Sqlite from 'better-sqlite3'
 
@@ -8,6 +9,7 @@ type Row = Record<string, unknown>
 /** SQLite with its statements prepared once. Ids are text, money is integer cents, times are ms. */
 export class Database {
   private readonly sqlite: Sqlite.Database
+  private readonly schemas: string[] = []
   private readonly statements = new Map<string, Sqlite.Statement>()
 
   /** Without a folder the data live in memory. */
@@ -36,9 +38,29 @@ export class Database {
     this.run(`insert into ${table} (${names}) values (${names.map(() => '?')})`, ...Object.values(row))
   }
 
-  /** Creates tables: for use while the server starts. */
+  /** Tells of tables; they are made once every family has told of its own. */
   schema(sql: string) {
+    this.schemas.push(sql)
+  }
+
+  /**
+   * Makes the tables. A file whose tables are of another version is put aside, since it serves a demo only.
+   * Answers whether that was so.
+   */
+  build() {
+    const sql = this.schemas.join(';\n')
+    const version = createHash('md5').update(sql).digest().readInt32BE()
+    const found = this.sqlite.pragma('user_version', { simple: true })
+    const isOld = found !== version && this.tables().length > 0
+    if (isOld) {
+      const old = `${this.sqlite.name}.old`
+      rmSync(old, { force: true })
+      this.sqlite.prepare('vacuum into ?').run(old)
+      for (const { name } of this.tables()) this.sqlite.exec(`drop table "${name}"`)
+    }
     this.sqlite.exec(sql)
+    this.sqlite.pragma(`user_version = ${version}`)
+    return isOld
   }
 
   transaction<T>(work: () => T): T {
@@ -51,12 +73,15 @@ export class Database {
   }
 
   clear() {
-    const tables = this.all<{ name: string }>("select name from sqlite_master where type = 'table'")
-    for (const { name } of tables) this.run(`delete from "${name}"`)
+    for (const { name } of this.tables()) this.run(`delete from "${name}"`)
   }
 
   close() {
     this.sqlite.close()
+  }
+
+  private tables() {
+    return this.all<{ name: string }>("select name from sqlite_master where type = 'table'")
   }
 
   private prepare(sql: string) {
