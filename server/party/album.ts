@@ -2,7 +2,7 @@ import type { Resource } from '../../contracts/common'
 import type { Core, Family } from '../core'
 import { refuse } from '../refusal'
 import { list, needed, paged, record, text } from '../values'
-import { findParty, isParticipant, sessionsOf } from './party'
+import { findParty, standing } from './party'
 
 interface Story {
   id: string
@@ -33,10 +33,10 @@ export const album: Family = (core) => {
     create index if not exists storyOf on story (partyId, type);
   `)
 
-  const isMember = (userId: string, partyId: string) => {
-    const party = findParty(db, partyId)
-    return sessionsOf(db, partyId).some(({ sessionId }) => isParticipant(db, userId, party, sessionId))
-  }
+  /** Whoever still waits for the host's word is no member yet. */
+  const isMember = (userId: string, partyId: string) =>
+    findParty(db, partyId).userId === userId ||
+    !!db.one('select 1 from signUp where userId = ? and partyId = ? and state = ?', userId, partyId, standing.JOINED)
   api.get('/api/v2/party/check-member/:partyId', ({ userId, params }) => (isMember(userId, params.partyId) ? '1' : '0'))
 
   api.post('/api/party/story/list', { open: true }, ({ body }) =>
