@@ -5,7 +5,7 @@
 const given = import.meta.env
 
 /** Whether this build runs against the local server: its notices and the gallery page exist only then. */
-export const isLocal = given.VITE_ENVIRONMENT !== 'build'
+export const isLocal = import.meta.env.VITE_ENVIRONMENT !== 'build'
 
 const setting = (name: string, local: string) => (isLocal ? local : (given[`VITE_${name}`] ?? ''))
 
@@ -30,6 +30,7 @@ export const env = {
   imFileUrl: setting('IM_FILE_URL', '/local/im/files'),
   wechatAuthorizeUrl: setting('WECHAT_AUTHORIZE_URL', '/local/wechat/authorize'),
   wechatAppId: setting('WECHAT_APP_ID', 'localwechatapp'),
+  miniProgramId: setting('MINI_PROGRAM_ID', 'localminiprogram'),
   webRoot: setting('WEB_ROOT', ''),
   crashUrl: setting('CRASH_URL', '/local/crash'),
   /** Update packages must be signed with the private half of this key. */

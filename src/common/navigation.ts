@@ -1,5 +1,6 @@
 import { storage } from '@/platform/storage'
 import { bus, decode, intercept, navigateBack, navigateTo, reLaunch, redirectTo, switchTab } from '@/runtime'
+import { isLocal } from './config'
 import { getToken, getUserId } from './session'
 
 /** What a person may see without signing in. */
@@ -34,6 +35,7 @@ const openRoutes = new Set([
   'pages/site/index',
   'pages/user/pelbo/index',
   'pages/user/community/index',
+  ...(isLocal ? ['pages/gallery/index'] : []),
 ])
 
 /** Pages that show a publish menu of their own, and hide it on these events. */

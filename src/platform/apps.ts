@@ -5,7 +5,7 @@ export interface OutsideApp {
 }
 
 /** Only a phone shell can tell; a browser never learns what is installed. */
-export const isInstalled = (_app: OutsideApp) => false
+export const isInstalled: (app: OutsideApp) => boolean = () => false
 
 /** Hands an address to the app that claims it. Rejects when none takes over. */
 export const launchApp = (address: string): Promise<void> =>

@@ -13,7 +13,7 @@ const ids = (list: Row[]) => list.map(({ id }) => id)
 const backend = () => {
   const requests: { page: number; answer: (answer: PageAnswer<Row>) => void; fail: (error: unknown) => void }[] = []
   const fetch = vi.fn(
-    (page: number, _size: number) =>
+    (page: number) =>
       new Promise<PageAnswer<Row>>((answer, fail) => requests.push({ page, answer, fail })),
   )
   return { requests, fetch }

@@ -1,0 +1,40 @@
+import { expect, test } from './fixtures'
+
+test('a list reads on as it is scrolled, and again when a page failed', async ({ page }) => {
+  await page.goto('/pages/gallery/index')
+  const section = page.locator('[data-section=lists]')
+  const rows = section.locator('.row:visible')
+  const scrollToEnd = () => rows.last().scrollIntoViewIfNeeded()
+
+  await expect(rows).toHaveCount(10)
+  await expect(async () => {
+    await scrollToEnd()
+    await expect(section.getByText('已经全部加载完毕')).toBeVisible({ timeout: 100 })
+  }).toPass()
+  await expect(rows).toHaveCount(45)
+  await section.getByLabel('回到顶部').click()
+  await expect(rows.first()).toBeInViewport()
+
+  await section.getByText('空列表').click()
+  await expect(section.getByText('暂无活动')).toBeVisible()
+
+  await section.getByText('断网').click()
+  await section.getByText('重新加载').click()
+  await expect(rows).toHaveCount(10)
+
+  await section.getByText('第二页失败').click()
+  await expect(rows).toHaveCount(10)
+  await scrollToEnd()
+  await section.getByText('加载失败，点击重试').click()
+  await expect(rows).toHaveCount(20)
+})
+
+test('a link in a text opens its page whole, within the app', async ({ page, context, server }) => {
+  await server.signIn(context, '13800000001')
+  const link = 'https://example.com/?a=1&b=2'
+  await context.route(link, (route) => route.fulfill({ contentType: 'text/html', body: 'outside' }))
+  await page.goto('/pages/gallery/index')
+  await page.getByRole('link', { name: '这里' }).click()
+  await expect(page.frameLocator('iframe').getByText('outside')).toBeVisible()
+  await expect(page.getByText('在浏览器中打开')).toBeVisible()
+})

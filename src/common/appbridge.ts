@@ -1,0 +1,76 @@
+// Talks to a native app that shows pages of ours in its own web view.
+
+type Reply = (answer: unknown) => void
+
+interface Bridge {
+  callHandler: (name: string, data: unknown, reply: Reply) => void
+  registerHandler: (name: string, handler: (data: unknown, reply: Reply) => void) => void
+}
+
+interface HostWindow {
+  WebViewJavascriptBridge?: Bridge
+  WVJBCallbacks?: ((bridge: Bridge) => void)[]
+}
+
+/** The editor pages of this app are shown by the app itself. */
+export const isBridge = false
+
+const isIOS = () => /iPhone|iPad|iPod/.test(navigator.userAgent)
+
+const withBridge = (use: (bridge: Bridge) => void) => {
+  const host = window as HostWindow
+  if (host.WebViewJavascriptBridge) return use(host.WebViewJavascriptBridge)
+  if (!isIOS()) {
+    const ready = () => {
+      if (host.WebViewJavascriptBridge) use(host.WebViewJavascriptBridge)
+    }
+    return document.addEventListener('WebViewJavascriptBridgeReady', ready, { once: true })
+  }
+  if (host.WVJBCallbacks) return void host.WVJBCallbacks.push(use)
+  host.WVJBCallbacks = [use]
+  // The host sees the address and puts its bridge into the page.
+  const frame = document.createElement('iframe')
+  frame.hidden = true
+  frame.src = 'wvjbscheme://__BRIDGE_LOADED__'
+  document.documentElement.append(frame)
+  frame.remove()
+}
+
+/** iOS hands records over as they are, Android as JSON text. */
+const read = (data: unknown): unknown => (isIOS() ? data || {} : JSON.parse(String(data || '{}')))
+
+const call = (name: string, data: { extras?: unknown }, callback?: Reply) =>
+  withBridge((bridge) =>
+    bridge.callHandler(name, data, (answer) => callback?.({ ...(read(answer) as object), extras: data.extras })),
+  )
+
+export const saveTextImg = (data: { extras?: unknown; [field: string]: unknown }, callback?: Reply) =>
+  call('appBridgeSaveTextImg', data, callback)
+
+export const close = (callback?: Reply) => call('appBridgeClose', {}, callback)
+
+/** What the host may call by name; without a handler its data goes straight back. */
+export const registerHandler = (name: string, handler?: (data: unknown, reply: Reply) => void) =>
+  withBridge((bridge) =>
+    bridge.registerHandler(name, (data, reply) => {
+      if (handler) handler(read(data), reply)
+      else reply(data)
+    }),
+  )
+
+/** The editor pages' own calls: any data, and no answer that matters. */
+export const callhandler = (name: string, data: unknown) =>
+  withBridge((bridge) => bridge.callHandler(name, data, () => {}))
+
+/** What the host sends an editor page; a text that is no JSON, such as HTML, arrives as it is. */
+export const registerhandler = (name: string, handler: (data: unknown) => void) =>
+  withBridge((bridge) =>
+    bridge.registerHandler(name, (data) => {
+      if (typeof data !== 'string') return handler(data)
+      try {
+        handler(JSON.parse(data))
+      } catch {
+        handler(data)
+      }
+    }),
+  )
