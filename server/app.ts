@@ -17,6 +17,7 @@ import { Refusal } from './refusal'
 import { sms } from './sms'
 import { storage } from './storage'
 import { user } from './user'
+import { text } from './values'
 import { wallet } from './wallet'
 import { today } from './world/today'
 
@@ -52,6 +53,8 @@ export const createServer = (options: Options = {}) => {
   })
   const core = new Core(http, options)
 
+  // Only JSON counts: another site's form can't send it.
+  http.removeContentTypeParser('text/plain')
   http.addContentTypeParser('application/json', { parseAs: 'string' }, (_request, raw, done) => {
     try {
       const value = parse(String(raw) || '{}', null, (digits) => (isSafeNumber(digits) ? Number(digits) : digits))
@@ -75,7 +78,16 @@ export const createServer = (options: Options = {}) => {
     return { code: 404, msg: '本地服务没有这个接口', data: null }
   })
 
-  core.local.post('/local/state', ({ body }) => core.enter(String(body.name ?? 'world')))
+  void http.register(async (scope) => {
+    // Sent as plain text when a page breaks. It may hold what somebody was typing, so only its arrival is told.
+    scope.addContentTypeParser('text/plain', { parseAs: 'string' }, (_request, _raw, done) => done(null, undefined))
+    scope.post('/local/crash', async () => {
+      core.print('A page has sent a report of an uncaught error.')
+      return ''
+    })
+  })
+
+  core.local.post('/local/state', ({ body }) => core.enter(text(body.name)))
   core.local.post('/local/clock', ({ body }) => {
     core.setClock(Number(body.now ?? Date.now()))
     return { now: core.now() }

@@ -135,6 +135,25 @@ export const login: Family = (core) => {
     return samples.filter((account) => account.openName === openName).map(profile)
   })
 
+  /** Stands in for the page on which a person lets a web site sign them in by WeChat. */
+  core.http.get<{ Querystring: Partial<Record<'redirect_uri' | 'state', string>> }>(
+    '/local/wechat/authorize',
+    async ({ query, protocol, host }, reply) => {
+      const origin = `${protocol}://${host}`
+      const back = URL.canParse(query.redirect_uri ?? '') ? new URL(query.redirect_uri!) : undefined
+      if (back?.origin !== origin) return reply.status(400).send('redirect_uri')
+      const links = samples.filter(({ openName }) => openName === 'wechat').map(({ openId, nickname, avatar }) => {
+        back.searchParams.set('code', openId)
+        back.searchParams.set('state', query.state ?? '')
+        return `<p><a href="${back.href.replaceAll('&', '&amp;')}"><img src="${avatar}" alt=""> ${nickname}</a></p>`
+      })
+      return reply.type('text/html; charset=utf-8').send(`<!doctype html><meta name="viewport" content="width=device-width">
+        <title>微信登录</title><style>body{font:18px sans-serif;max-width:20em;margin:3em auto}a{display:flex;gap:1em;
+        align-items:center;color:#222;text-decoration:none}img{width:48px;border-radius:8px}</style>
+        <h3>选择一个微信账号</h3>${links.join('')}`)
+    },
+  )
+
   /** Signs a test in by phone; an unknown one is signed up. */
   local.post('/local/sign-in', ({ body }) => {
     const phone = text(body.phone)
