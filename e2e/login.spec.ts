@@ -48,7 +48,7 @@ test('signs in by phone code and returns to the page that asked', async ({ page,
   await typeCode(page)
   await onTab(page).toHaveText('Velmora')
   expect(await stored(page, 'userInfo')).toMatchObject({ phone: '13800000001' })
-  expect(await stored(page, 'rongToken')).toMatchObject({ token: expect.any(String) as string })
+  expect(await stored(page, 'rongToken')).toMatchObject({ token: expect.any(String) as unknown })
   expect(await stored(page, 'token')).toEqual(expect.any(String))
 })
 
@@ -65,7 +65,7 @@ test.describe('with an outside account', () => {
     await page.getByRole('button', { name: '微信登录' }).click()
     await page.getByRole('menuitem').first().click()
     await onTab(page).toHaveText('Velmora')
-    expect(await stored(page, 'userInfo')).toMatchObject({ userId: expect.any(String) as string })
+    expect(await stored(page, 'userInfo')).toMatchObject({ userId: expect.any(String) as unknown })
   })
 
   test('binds a missing phone first, and isn’t signed in when that is given up', async ({ page }) => {

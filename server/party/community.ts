@@ -52,6 +52,11 @@ export const community: Family = ({ api, db, seed }) => {
     return { communityId, name, avatar, view: 1 }
   })
 
+  api.get('/api/home-page/community/info/:communityId', { open: true }, ({ userId, params }) => ({
+    ...find(db, params.communityId),
+    role: membership(db, params.communityId, userId)?.role ?? 'visitor',
+  }))
+
   api.get('/api/user/community-avatar-info/:userId/:communityId', { open: true }, ({ params }) => {
     const nickname = membership(db, params.communityId, params.userId)?.nickname ?? ''
     return { existsCard: Number(!!nickname), nickname }

@@ -1,0 +1,35 @@
+import { describe, expect, it, vi } from 'vitest'
+import { placeAndTime, wishPlaceAndTime } from './card'
+
+vi.mock('@/store/state', () => ({
+  getAddress: (address: string) => (address.includes('/') ? address.split('/')[1] : address),
+}))
+
+const address = '浙江省/杭州市/滨江区/江南大道1号'
+const monday = '2027-03-15 19:00:00'
+const open = { address, addressType: 'offline', startTime: monday, endTime: '2027-03-15 21:00:00', state: 2 } as const
+const at = (time: string) => new Date(time).getTime()
+
+describe('the line of place and time', () => {
+  it.each([
+    [open, '杭州市 · 03/15 周一'],
+    [{ ...open, addressType: 'online' as const }, '线上 · 03/15周一'],
+    [{ ...open, address: '' }, '03/15 周一'],
+    [{ ...open, state: '3' }, '杭州市·进行中'],
+    [{ ...open, state: 1, address: '' }, '已结束'],
+    [{ ...open, state: undefined }, '杭州市 · 03/15 周一'],
+    [{ ...open, state: -2, startTime: at(monday) }, '杭州市 · 03/15 周一'],
+  ])('%j', (row, line) => expect(placeAndTime(row, at('2027-03-01'))).toBe(line))
+
+  it('goes by the clock where no state is known', () => {
+    const row = { ...open, state: undefined }
+    expect(placeAndTime(row, at('2027-03-15 20:00:00'))).toBe('杭州市·进行中')
+    expect(placeAndTime(row, at('2027-03-16'))).toBe('杭州市·已结束')
+  })
+})
+
+it('shows a wish with its days only when both are set', () => {
+  expect(wishPlaceAndTime(open)).toBe('杭州市 · 2027 · 03.15 ~ 03.15')
+  expect(wishPlaceAndTime({ address })).toBe('杭州市')
+  expect(wishPlaceAndTime({ startTime: monday })).toBe('')
+})

@@ -1,0 +1,43 @@
+import dayjs from 'dayjs'
+import type { FeedRow } from '@contracts/party'
+import { addressCity } from '@/common/filters'
+import { getAddressCitySplit, getWeekDay } from '@/common/utils'
+import { getAddress } from '@/store/state'
+
+const toTime = (time: string | number) => dayjs(/^\d+$/.test(String(time)) ? Number(time) : time)
+
+const hasStarted = 3
+const hasEnded = 1
+
+/** The line that says where and when, or that it runs or is over. */
+export const placeAndTime = (
+  { address, addressType, startTime, endTime, state }: Partial<FeedRow>,
+  now = Date.now(),
+) => {
+  const city = getAddress(getAddressCitySplit(address))
+  const mark = (text: string) => `${city}${city && '·'}${text}`
+  if (Number(state) === hasStarted) return mark('进行中')
+  if (Number(state) === hasEnded) return mark('已结束')
+  if (state === undefined || state === null || state === '') {
+    if (endTime && toTime(endTime).valueOf() < now) return mark('已结束')
+    if (startTime && toTime(startTime).valueOf() < now) return mark('进行中')
+  }
+  if (!startTime) return city
+  const start = toTime(startTime)
+  const date = start.format('MM/DD')
+  const weekDay = getWeekDay(start.valueOf())
+  if (addressType === 'online') return `线上 · ${date}${weekDay}`
+  if (addressType === 'offline') return `${city}${city && ' · '}${date} ${weekDay}`
+  return `${city} ${date}${weekDay}`
+}
+
+export const priceText = (price: FeedRow['price'] | undefined) => (Number(price ?? 0) === 0 ? '免费' : `￥ ${price}`)
+
+/** Where and when those who wish for a party would like it. */
+export const wishPlaceAndTime = ({ address, startTime, endTime }: Partial<FeedRow>) => {
+  if (!address) return ''
+  const city = addressCity(getAddressCitySplit(address))
+  if (!startTime || !endTime) return city
+  const start = toTime(startTime)
+  return `${city} · ${start.format('YYYY')} · ${start.format('MM.DD')} ~ ${toTime(endTime).format('MM.DD')}`
+}
