@@ -12,6 +12,16 @@ export const setIconBadge = (count: number) => {
   badge?.catch(() => {})
 }
 
+/** Colours the system's bar above the page, whose text stays readable on it. Returns what undoes that. */
+export const colourStatusBar = (colour: string) => {
+  const bar = document.querySelector<HTMLMetaElement>('meta[name=theme-color]')
+  const former = bar?.content ?? ''
+  if (bar) bar.content = colour
+  return () => {
+    if (bar) bar.content = former
+  }
+}
+
 export const closeSplash = () => {
   const splash = document.getElementById('splash')
   splash?.classList.add('gone')

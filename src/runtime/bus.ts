@@ -22,6 +22,11 @@ export const bus = {
     handlers.get(name)?.delete(handler as Handler)
   },
 
+  /** Ends every listening to this event, whoever began it. */
+  clear(name: string) {
+    handlers.delete(name)
+  },
+
   emit(name: string, payload?: unknown) {
     for (const handler of [...(handlers.get(name) ?? [])]) {
       try {

@@ -1,0 +1,115 @@
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from '@playwright/test'
+import QRCode from 'qrcode'
+import { findBrowser } from '../scripts/browser'
+import { showToCamera } from './camera'
+import { expect, test } from './fixtures'
+
+const camera = join(tmpdir(), `velmora-camera-${process.pid}.y4m`)
+test.use({
+  permissions: ['geolocation', 'camera'],
+  launchOptions: {
+    executablePath: findBrowser(),
+    args: ['--use-fake-device-for-media-stream', `--use-file-for-fake-video-capture=${camera}`],
+  },
+})
+
+/** How shared links begin, as the app itself has learnt it. */
+const knownLinks = async (page: Page) => {
+  const stored = () => page.evaluate(() => localStorage.getItem('velmora:configParams'))
+  await expect.poll(stored).not.toBeNull()
+  return JSON.parse((await stored())!) as Record<string, string>
+}
+
+const front = (page: Page) => page.locator('.page:not([inert])')
+
+test.beforeEach(async ({ context, page, server }) => {
+  await showToCamera(camera)
+  await server.signIn(context, '13800000001')
+  await page.goto('/pages/gallery/index')
+})
+
+test('what a member scans leads where it says', async ({ page }) => {
+  test.slow()
+  const links = await knownLinks(page)
+  const cases: [text: string, address: string][] = [
+    [`${links['party.homepage.h5.url']}11`, '/pages/party/index?partyId=11'],
+    [`${links['party.session.homepage.h5.url']}12`, '/pages/party/index?sessionId=12'],
+    [`${links['talk.group.homepage.h5.url']}13`, '/pages/partyWish/view?groupId=13'],
+    [`${links['dynamic.homepage.h5.url']}14`, '/pages/dynamic/index?dynamicId=14'],
+    [`${links['user.homepage.h5.url']}15`, '/pages/user/index?userId=15'],
+    [`${links['community.homepage.h5.url']}16`, '/pages/community/index?communityId=16'],
+    [`${links['site.homepage.h5.url']}17`, '/pages/site/index?siteId=17'],
+    ['{"sessionId":"18","App":"Velmora"}', '/pages/user/ticket/check/user?sessionId=18'],
+    ['null', '/pages/user/ticket/check/user?sessionId=undefined'],
+    ['a text of no use', '/pages/gallery/index'],
+  ]
+  for (const [text, address] of cases) {
+    await test.step(address, async () => {
+      await showToCamera(camera, text)
+      const opened = page.waitForURL('**/components/scan/scanCode**')
+      await page.getByRole('button', { name: '扫一扫' }).click()
+      await opened
+      await expect(page).toHaveURL(address)
+      // One page opened, and the scanner closed.
+      if (address !== '/pages/gallery/index') await page.goBack()
+      await expect(page).toHaveURL('/pages/gallery/index')
+    })
+  }
+})
+
+test('a host checks one ticket after the other, each once', async ({ page }) => {
+  await showToCamera(camera, '{"ticketId":"5","App":"Velmora"}')
+  await page.getByRole('button', { name: '局主验票' }).click()
+  await expect(page.getByText('扫码签到')).toBeVisible()
+  await expect(page).toHaveURL('/pages/user/ticket/check/master?sessionId=3001&ticketId=5')
+
+  // The ticket just checked is still before the camera and isn't checked again.
+  await page.goBack()
+  await expect(page).toHaveURL(/scanCode/)
+  await expect(front(page).locator('video.ready')).toBeVisible()
+  await page.waitForTimeout(1500)
+  await expect(page).toHaveURL(/scanCode/)
+
+  await page.goBack()
+  await showToCamera(camera, '{"ticketId":"6","App":"Velmora"}')
+  await page.getByRole('button', { name: '局主验票' }).click()
+  await expect(page).toHaveURL('/pages/user/ticket/check/master?sessionId=3001&ticketId=6')
+})
+
+test('a code is read from a picture, and a picture without one is told', async ({ page }) => {
+  const pick = async (content: Buffer) => {
+    const chooser = page.waitForEvent('filechooser')
+    await front(page).getByRole('button', { name: '相册' }).click()
+    await (await chooser).setFiles({ name: 'code.png', mimeType: 'image/png', buffer: content })
+  }
+  await page.getByRole('button', { name: '扫一扫' }).click()
+  await pick(await front(page).locator('.frame').screenshot())
+  await expect(page.getByText('图片中没有识别到二维码')).toBeVisible()
+  await pick(await QRCode.toBuffer('{"sessionId":"18","App":"Velmora"}'))
+  await expect(page).toHaveURL('/pages/user/ticket/check/user?sessionId=18')
+})
+
+test('the scanner of the my page leads to the host sales page in its place', async ({ page }) => {
+  await page.getByRole('button', { name: '扫一扫' }).click()
+  await front(page).getByRole('button', { name: '进入局主验票' }).click()
+  await expect(page).toHaveURL('/pages/user/master/index')
+  await page.goBack()
+  await expect(page).toHaveURL('/pages/gallery/index')
+})
+
+test.describe('without the camera', () => {
+  test.use({ permissions: ['geolocation'] })
+
+  test('a question leads to the settings, and the scanner says how to go on', async ({ page }) => {
+    await page.getByRole('button', { name: '扫一扫' }).click()
+    await expect(page.getByText('请允许获取摄像头权限,更好的体验Velmora')).toBeVisible()
+    await page.getByRole('button', { name: '取消' }).click()
+    await expect(page).toHaveURL('/pages/gallery/index')
+
+    // Refused only when the camera is asked for.
+    await page.goto('/components/scan/scanCode')
+    await expect(page.getByText('无法使用相机')).toBeVisible()
+  })
+})

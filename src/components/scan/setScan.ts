@@ -1,0 +1,53 @@
+import type { ConfigParams } from '@contracts/config'
+import { go, showModal } from '@/common/navigation'
+import { getCamera, goSetting } from '@/common/utils'
+import { granted } from '@/platform/permissions'
+import { storage } from '@/platform/storage'
+import { bus } from '@/runtime'
+import { destinationOf, type ScanKind } from './destination'
+
+/** What the scanner answers: an error or a result, the other is empty. */
+export type ScanAnswer = [error: ScanFailure | '', result: ScanResult | '']
+
+export interface ScanFailure {
+  isFailure: true
+  errMsg: 'scanCode:fail'
+}
+
+export interface ScanResult {
+  isResult: true
+  result: string
+  scanType: string
+  charSet: 'utf8'
+  /** The picture file that held the code; empty when the camera saw it. */
+  path: string
+  errMsg: 'scanCode:ok'
+}
+
+const answerEvent = 'scanCode'
+
+const open = async (source: string, kind: ScanKind) => {
+  if ((await getCamera()) !== granted) {
+    const wantsSettings = showModal({
+      title: '请允许获取摄像头权限,更好的体验Velmora',
+      cancelText: '取消',
+      confirmText: '去设置',
+    })
+    return wantsSettings.then(goSetting, () => {})
+  }
+  // One scanner, one listener: taps in a row would otherwise open every page twice.
+  bus.clear(answerEvent)
+  bus.on<ScanAnswer>(answerEvent, ([, hit]) => {
+    if (!hit) return
+    const params = storage.get<ConfigParams>('configParams') || {}
+    const destination = destinationOf(hit.result, { source, kind, params })
+    // A host checks one ticket after the other: the scanner waits below the check page.
+    if (!destination?.page.endsWith('/check/master')) go.navigateBack()
+    if (destination) void go.navigateTo(destination.page, destination.query)
+  })
+  const msg = Number(kind) === 2 ? '' : '扫码签到'
+  void go.navigateTo('/components/scan/scanCode', `source=${source}&evalName=${answerEvent}&msg=${msg}&fil=0,1,2`)
+}
+
+/** Scans a ticket, a session code or a shared link, and opens the page that it leads to. */
+export const setScan = (source: string, kind: ScanKind) => void open(source, kind)
