@@ -1,17 +1,18 @@
-import { expect, test } from './fixtures'
+import { expect, keep, test } from './fixtures'
 
-test('a list reads on as it is scrolled, and again when a page failed', async ({ page }) => {
-  await page.goto('/pages/gallery/index')
+test('a list reads on as it is scrolled, and again when a page failed', async ({ page, context }) => {
+  await keep(context, { agreement: true })
+  await page.goto('/pages/gallery/index?part=lists')
   const section = page.locator('[data-section=lists]')
   const rows = section.locator('.row:visible')
   const scrollToEnd = () => rows.last().scrollIntoViewIfNeeded()
 
   await expect(rows).toHaveCount(10)
-  await expect(async () => {
+  for (const count of [20, 30, 40, 45]) {
     await scrollToEnd()
-    await expect(section.getByText('已经全部加载完毕')).toBeVisible({ timeout: 100 })
-  }).toPass()
-  await expect(rows).toHaveCount(45)
+    await expect(rows).toHaveCount(count)
+  }
+  await expect(section.getByText('已经全部加载完毕')).toBeAttached()
   await section.getByLabel('回到顶部').click()
   await expect(rows.first()).toBeInViewport()
 
@@ -33,7 +34,7 @@ test('a link in a text opens its page whole, within the app', async ({ page, con
   await server.signIn(context, '13800000001')
   const link = 'https://example.com/?a=1&b=2'
   await context.route(link, (route) => route.fulfill({ contentType: 'text/html', body: 'outside' }))
-  await page.goto('/pages/gallery/index')
+  await page.goto('/pages/gallery/index?part=texts')
   await page.getByRole('link', { name: '这里' }).click()
   await expect(page.frameLocator('iframe').getByText('outside')).toBeVisible()
   await expect(page.getByText('在浏览器中打开')).toBeVisible()
