@@ -1,0 +1,43 @@
+import type { Page } from '@playwright/test'
+import { gzipSync } from 'node:zlib'
+import { expect, keep, test } from './fixtures'
+
+// Timings need the machine for themselves.
+test.describe.configure({ mode: 'serial' })
+test.beforeEach(({ context }) => keep(context, { agreement: true }))
+
+const asPhone = async (page: Page) => {
+  const session = await page.context().newCDPSession(page)
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+}
+
+test('the first load is small', async ({ page, server: _ }) => {
+  let size = 0
+  page.on('response', async (response) => {
+    if (/\.js$/.test(new URL(response.url()).pathname)) size += gzipSync(await response.body()).length
+  })
+  await page.goto('/pages/index/index')
+  await expect(page.locator('.tab-bar')).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  expect(size).toBeLessThan(200_000)
+  expect(size).toBeGreaterThan(0)
+})
+
+test('cards and pages come quickly on a phone’s processor', async ({ page, server: _ }) => {
+  await asPhone(page)
+  await page.goto('/pages/index/index', { waitUntil: 'commit' })
+  await page.getByText('活动广场').click()
+  await page.locator('.party-list article').first().waitFor()
+  const first = await page.evaluate(() => performance.now())
+  const opened = await page.evaluate(async () => {
+    const start = performance.now()
+    document.querySelector<HTMLElement>('.party-list h3')!.click()
+    while (!document.querySelector('[data-route="/pages/party/index"] .scroller > *')) {
+      await new Promise(requestAnimationFrame)
+    }
+    return performance.now() - start
+  })
+  console.log(`first card after ${Math.round(first)} ms, page after ${Math.round(opened)} ms`)
+  expect(first).toBeLessThan(1500)
+  expect(opened).toBeLessThan(300)
+})
