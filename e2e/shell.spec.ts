@@ -36,7 +36,7 @@ test.describe('at launch', () => {
 
   test('a lost connection is told, after two seconds', async ({ page, context, server: _ }) => {
     await page.goto('/pages/index/index')
-    await expect(page.locator('.tab-bar')).toBeVisible()
+    await expect(page.getByRole('navigation')).toBeVisible()
     // The dialog is a page of its own; its code has to be there before the connection goes.
     await page.waitForLoadState('networkidle')
     await context.setOffline(true)

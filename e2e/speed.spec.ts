@@ -17,7 +17,7 @@ test('the first load is small', async ({ page, server: _ }) => {
     if (/\.js$/.test(new URL(response.url()).pathname)) size += gzipSync(await response.body()).length
   })
   await page.goto('/pages/index/index')
-  await expect(page.locator('.tab-bar')).toBeVisible()
+  await expect(page.getByRole('navigation')).toBeVisible()
   await page.waitForLoadState('networkidle')
   expect(size).toBeLessThan(200_000)
   expect(size).toBeGreaterThan(0)
