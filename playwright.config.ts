@@ -11,6 +11,11 @@ export default defineConfig({
   workers: 4,
   timeout: 30_000,
   reporter: process.env.CI ? 'line' : 'list',
+  projects: [
+    { name: 'journeys', testIgnore: 'speed.spec.ts' },
+    // Timings need the machine for themselves.
+    { name: 'speed', testMatch: 'speed.spec.ts', dependencies: ['journeys'] },
+  ],
   use: {
     viewport: { width: 375, height: 812 },
     locale: 'zh-CN',
