@@ -25,6 +25,8 @@ export const env = {
   mapWebUrl: setting('MAP_WEB_URL', '/local/map'),
   mapWebKey: setting('MAP_WEB_KEY', 'localmapkey'),
   mapTiles: setting('MAP_TILES', '/local/map/tiles/{z}/{x}/{y}'),
+  /** Opens the map app, where one is installed, or its web page. */
+  mapAppUrl: 'https://uri.amap.com/marker',
   linkInfoUrl: setting('LINK_INFO_URL', '/local/link-info'),
   imUrl: setting('IM_URL', '/local/im'),
   imFileUrl: setting('IM_FILE_URL', '/local/im/files'),
@@ -36,4 +38,11 @@ export const env = {
   /** Update packages must be signed with the private half of this key. */
   updateKey: setting('UPDATE_KEY', 'MFkwEwYHKoZIzj0CAQYIKoZIzj0DAQcDQgAEg5SjbBHiAKa8eDCklh+mrQrhcinQOYrb5I8XRnaFmxsms003gJu0Rw6i8G4gx1iDvNvfXhlkyiDjO0xzu2/nTw=='),
   appVersion: '2.2.8',
+
+  /** Who runs the service; the legal documents and the about page name them. */
+  operator: setting('OPERATOR', 'Velmora（本地演示）'),
+  operatorAddress: setting('OPERATOR_ADDRESS', '本地演示环境，无注册地址'),
+  privacyPhone: setting('PRIVACY_PHONE', '13800000001'),
+  contactEmail: setting('CONTACT_EMAIL', 'hello@velmora.example'),
+  officialQQ: setting('OFFICIAL_QQ', '10000001'),
 } as const
