@@ -1,5 +1,5 @@
 import { extensionOf, releaseFile, type LocalFile } from '@/platform/files'
-import { getImageInfo, pickImages, pickVideo } from '@/platform/images'
+import { getImageInfo, pickImages, pickVideo, type PickOptions } from '@/platform/images'
 import { hideLoading, showActionSheet, showLoading, showModal } from '@/runtime'
 import { env } from './config'
 import { getUserId } from './session'
@@ -96,8 +96,8 @@ export const actionSheetUploadVideo = async () => {
 }
 
 /** Leaves its loading mask up for the caller, who has more to do; a failed upload takes it down. */
-export const actionUploadVideo = async () => {
-  const video = await pickVideo()
+export const actionUploadVideo = async (options?: Pick<PickOptions, 'source'>) => {
+  const video = await pickVideo(options)
   if (!video) return never()
   showLoading({ mask: true })
   try {

@@ -34,3 +34,6 @@ export const isValidJSON = (text: unknown) => {
 
 /** Whether the page was opened inside WeChat; the app itself never is. */
 export const isWX = () => false
+
+/** Flags come as 1 or "1". */
+export const isOn = (flag: unknown) => Number(flag) === 1

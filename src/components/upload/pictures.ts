@@ -4,7 +4,7 @@ import { getName } from '@/common/pickers'
 import { uploadImageAwait } from '@/common/upload'
 import { getCamera, getReadPhoto, getWritePhoto, goSetting } from '@/common/utils'
 import { releaseFile, type LocalFile } from '@/platform/files'
-import { getImageInfo, pickImages, type ImageInfo } from '@/platform/images'
+import { getImageInfo, pickImages, type ImageInfo, type PickOptions } from '@/platform/images'
 import { hideLoading, showLoading, showToast } from '@/runtime'
 
 /** A picture as the phone tells of it, with its address and its key in the storage. */
@@ -19,7 +19,8 @@ const permissions = [
   { ask: getCamera, title: '请允许获取摄像头权限,更好的体验Velmora' },
 ]
 
-const mayPick = async () => {
+/** Asks for what picking needs; explains the first refusal and offers the settings. */
+export const mayPick = async () => {
   for (const { ask, title } of permissions) {
     if ((await ask()) === 1) continue
     const isWilling = await showModal({ title, confirmText: '去设置' }).then(
@@ -39,8 +40,7 @@ const upload = async ({ path }: LocalFile): Promise<UploadedPicture> => {
   return { ...(await getImageInfo(path)), url, name }
 }
 
-export interface Batch {
-  count: number
+export interface Batch extends PickOptions {
   /** What the mask says while the pictures are under way. */
   title?: string
   /** Gets each picture as soon as it is uploaded, in the order picked. */
@@ -79,7 +79,7 @@ export const usePictures = () => {
 
   return async (batch: Batch) => {
     if (!(await mayPick())) return false
-    const files = await pickImages({ count: batch.count })
+    const files = await pickImages({ count: batch.count, source: batch.source })
     return files.length > 0 && !isClosed && uploadAll(files, batch)
   }
 }
