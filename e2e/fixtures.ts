@@ -61,7 +61,9 @@ export const test = base.extend<Fixtures, { address: string }>({
   address: [
     // eslint-disable-next-line no-empty-pattern -- the test runner reads the names from this pattern
     async ({}, use) => {
-      const server = spawn('npx', ['tsx', 'server/main.ts', '--memory', '--port', '0'], { detached: true })
+      // The server names days as the pages do.
+      const env = { ...process.env, TZ: 'Asia/Shanghai' }
+      const server = spawn('npx', ['tsx', 'server/main.ts', '--memory', '--port', '0'], { detached: true, env })
       const lines = createInterface({ input: server.stdout })
       const address = await new Promise<string>((resolve, reject) => {
         let errors = ''

@@ -7,6 +7,7 @@ import { getToken, getUserInfo, storedToken, system, type AddressRecord, type Se
 import { storage } from '@/platform/storage'
 import { decode, showToast } from '@/runtime'
 import type { ConfigParams } from '@contracts/config'
+import type { SessionInfo, TicketType } from '@contracts/party'
 import type { AuthState } from '@contracts/user'
 import type { WalletInfo } from '@contracts/wallet'
 
@@ -30,11 +31,16 @@ export const KEYMAP = {
   default: { image: '/static/party_list_default.png' },
 }
 
+/** A session on its way to a sign-up, with its ticket kinds once they are known. */
+export interface ChosenSession extends SessionInfo {
+  ticketTypeList?: TicketType[]
+}
+
 /** What pages share while the app runs. */
 export const state = reactive({
   userInfo: (getUserInfo() || {}) as Partial<SessionUser>,
   token: storedToken(),
-  partySelectedDate: [] as string[],
+  partySelectedDate: [] as ChosenSession[],
   categoryImgList: [] as string[],
   imgTextList: [] as unknown[],
   edit_text: '',

@@ -1,0 +1,20 @@
+import { go } from '@/common/navigation'
+import { addressCity, timediff } from '@/common/filters'
+import { isOn } from '@/common/utils'
+import { showToast } from '@/runtime'
+import type { SignUp } from '@contracts/party'
+
+/** The seat is sure at once unless the host decides on every guest. */
+export const isCertain = ({ enableCheck }: Pick<SignUp, 'enableCheck'>) => !isOn(enableCheck)
+
+/** Resolves once the words are on screen. A sure seat is celebrated in the middle, so its words keep below. */
+export const tellJoined = (record: Pick<SignUp, 'enableCheck'>) =>
+  showToast(isCertain(record) ? { title: '报名成功', position: 'bottom' } : '报名成功,等待局主审核')
+
+export const placeAndTime = ({ addressType, address, startTime }: SignUp) => {
+  const time = timediff(startTime)
+  if (!addressType) return `${time} 开始`
+  return `${addressType === 'online' ? '线上互动' : addressCity(address)}·${time}`
+}
+
+export const openTickets = () => void go.navigateTo('/pages/user/ticket/index')

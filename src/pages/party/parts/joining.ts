@@ -1,0 +1,110 @@
+import { reactive, ref } from 'vue'
+import { myApi } from '@/api/myApi'
+import { partyDetailApi } from '@/api/partyDetailApi'
+import { go } from '@/common/navigation'
+import { isNil, isOn, money } from '@/common/utils'
+import { isPaying, takeTurn } from '@/components/pay/turn'
+import { useTimers } from '@/runtime'
+import { confirm, userWalletInfo } from '@/store/state'
+import type { Money } from '@contracts/common'
+import type { FormDraft, FormItem, SignUpForm } from '@contracts/form'
+import type { PartyInfo } from '@contracts/party'
+
+/** What somebody signs up for. It is fixed when the sign-up begins: what was shown is what is charged. */
+export interface Order<Answer> {
+  /** In yuan. */
+  price: Money
+  /** What a free sign-up asks all the same: whether the account is known, or a whole payment. */
+  freeNeeds?: 'account' | 'payment'
+  send: (form: SignUpForm) => Promise<Answer>
+  /** The seat is taken; until this ends, nothing else can be sent. */
+  done: (answer: Answer) => unknown
+}
+
+const noAnswers = (): FormDraft => ({ realName: '', phone: '', email: '', weixin: '', formItem: [] })
+
+/**
+ * The way to a seat, the same on every page that sells one: the party's form, the account, the phone, the
+ * pay password, the balance, the password prompt, the request. `start` begins it from the page's own first
+ * step; it runs again once the form is filled. `JoinSteps` shows the form and the prompt.
+ */
+export const useJoining = (start: () => unknown, { lowBalance = '余额不足' } = {}) => {
+  const timers = useTimers()
+  const isBusy = ref(false)
+  const form = reactive({ isOpen: false, isFilled: false, items: [] as FormItem[] })
+  const prompt = reactive({ isOpen: false, amount: '0' as Money })
+  let answers = noAnswers()
+  let pay: (() => Promise<void>) | undefined
+
+  /** Runs the steps after a tap. Further taps do nothing until these have stopped, wherever a payment runs. */
+  const attempt = async (steps: () => Promise<unknown>) => {
+    if (isBusy.value || isPaying.value) return
+    isBusy.value = true
+    try {
+      await steps()
+    } catch (error) {
+      // A refused or lost request has told the person already.
+      if (error instanceof Error) reportError(error)
+    } finally {
+      isBusy.value = false
+    }
+  }
+
+  /** Whether the party has all the answers it wants; if not, its form opens. */
+  const hasForm = async ({ partyId, formState }: Pick<PartyInfo, 'partyId' | 'formState'>) => {
+    if (!isOn(formState) || form.isFilled) return true
+    form.items = await partyDetailApi.getFormItem(partyId)
+    form.isOpen = true
+    return false
+  }
+
+  const fillForm = (draft: FormDraft) => {
+    answers = { ...draft, formItem: [...draft.formItem] }
+    form.isOpen = false
+    form.isFilled = true
+    void start()
+  }
+
+  /** The next sign-up on this page asks the form anew. */
+  const forgetForm = () => {
+    answers = noAnswers()
+    form.isFilled = false
+  }
+
+  const checkout = async <Answer>({ price, freeNeeds, send, done }: Order<Answer>) => {
+    const submit = () =>
+      takeTurn(async () => {
+        await done(await send({ ...answers, formItem: JSON.stringify(answers.formItem) }))
+      })
+    const isFree = money(price).lte(0)
+    if (isFree && !freeNeeds) return submit()
+
+    const account = await myApi.getUserAccountInfo()
+    if (!account) return go.navigateTo('/pages/login/index')
+    if (isFree && freeNeeds === 'account') return submit()
+    if (isNil(account.phone)) {
+      timers.after(100, () => void go.navigateTo('/pages/my/setting/account/bindMobile'))
+      return
+    }
+    if (!isOn(account.setPayPassword)) return go.navigateTo('/pages/my/setting/account/setPay/verify')
+
+    const { cashMoney } = await userWalletInfo()
+    if (money(cashMoney).lt(money(price))) {
+      await confirm({ title: lowBalance, cancelText: '取消报名', confirmText: '去充值' })
+      return go.navigateTo('/pages/user/wallet/recharge/index')
+    }
+    pay = submit
+    Object.assign(prompt, { isOpen: true, amount: price })
+  }
+
+  /** The pay password was right. It pays for one order, once. */
+  const setPayOk = () => {
+    const submit = pay
+    pay = undefined
+    if (submit) void attempt(submit)
+  }
+
+  return reactive({ isBusy, form, prompt, attempt, hasForm, fillForm, forgetForm, checkout, setPayOk })
+}
+
+export type Joining = ReturnType<typeof useJoining>

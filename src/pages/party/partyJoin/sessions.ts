@@ -1,0 +1,62 @@
+import { computed, reactive, ref } from 'vue'
+import { partyDetailApi } from '@/api/partyDetailApi'
+import { usePager } from '@/components/list'
+import type { ChosenSession } from '@/store/state'
+import type { Id } from '@contracts/common'
+import type { SessionInfo } from '@contracts/party'
+
+/** The sessions of a party, read day by day for the calendar and page by page for the list. */
+export const useSessions = (partyId: Id) => {
+  /** Adds the ticket kinds as they come; the sessions are shown before. */
+  const withKinds = (sessions: SessionInfo[]) => {
+    const rows: ChosenSession[] = sessions.map((session) => reactive({ ...session }))
+    for (const row of rows) {
+      partyDetailApi.getTicketList(row.sessionId).then(
+        (kinds) => (row.ticketTypeList = kinds ?? []),
+        () => {}, // The person has been told.
+      )
+    }
+    return rows
+  }
+
+  const pager = usePager<ChosenSession>(
+    async (pageNum, pageSize) => {
+      const answer = await partyDetailApi.getSessionList({ partyId, pageSize, pageNum })
+      return { ...answer, list: withKinds(answer.list) }
+    },
+    { pageSize: 30, key: 'sessionId' },
+  )
+
+  /** The chosen days, each with its sessions once they have come. */
+  const days = ref(new Map<string, ChosenSession[] | undefined>())
+  const chosenDays = computed(() => [...days.value.keys()])
+  const shownDays = computed(() =>
+    [...days.value].filter(([, rows]) => rows).sort(([one], [other]) => one.localeCompare(other)),
+  )
+
+  const readDay = async (day: string) => {
+    if (!days.value.has(day)) days.value.set(day, undefined)
+    try {
+      const { list } = await partyDetailApi.getSessionList({ dayList: [day], partyId })
+      // It may have been given up meanwhile.
+      if (days.value.has(day)) days.value.set(day, withKinds(list))
+    } catch (error) {
+      // Another tap on the day asks again.
+      if (!days.value.get(day)) days.value.delete(day)
+      if (error instanceof Error) reportError(error)
+    }
+  }
+
+  const toggleDay = (day: string) => {
+    if (!days.value.delete(day)) void readDay(day)
+  }
+
+  /** The viewer holds a seat there now. */
+  const markJoined = (sessionId: Id) => {
+    for (const row of [...pager.rows, ...[...days.value.values()].flatMap((rows) => rows ?? [])]) {
+      if (row.sessionId === sessionId) row.tips = 'join'
+    }
+  }
+
+  return { pager, chosenDays, shownDays, readDay, toggleDay, markJoined }
+}
