@@ -53,11 +53,14 @@ export const quote = (due: Money, { pelboMoney, rate, usesPelbo }: {
   rate: Amount
   usesPelbo: boolean
 }): Quote => {
+  const all = money(pelboMoney)
   const isEnough = money(getPelboToCash(pelboMoney, rate)).gte(money(due))
   const needed = getCashToPelbo(due, rate)
-  // The worth is rounded to the cent, which can ask for a little more than there is.
-  const pelbo = isEnough && money(needed).lte(money(pelboMoney)) ? needed : money(pelboMoney).toFixed(2)
-  const worth = getPelboToCash(pelbo, rate)
+  // The worth is rounded to the cent: what is needed can be a little more than there is.
+  const spent = isEnough && all.gte(money(needed)) ? needed : all.toFixed(2)
+  const worth = getPelboToCash(spent, rate)
+  // Nothing is spent for nothing, as while the rate is unknown.
+  const pelbo = money(worth).gt(0) ? spent : '0.00'
   if (!usesPelbo) return { due, pelbo, worth, rest: due }
   const rest = money(due).minus(money(worth))
   return { due, pelbo, worth, rest: rest.gt(0) ? rest.toFixed(2) : '0.00' }

@@ -1,0 +1,204 @@
+import type { Locator, Page } from '@playwright/test'
+import { expect, keep, test, type LocalServer } from './fixtures'
+
+// The gallery loads every shared component, which takes a busy machine a while.
+test.describe.configure({ timeout: 60_000 })
+
+interface Wallet {
+  cashMoney: string
+  flows: { assetType: string; amount: string; comment: string }[]
+}
+
+const gallery = '/pages/gallery/index'
+const open = (page: Page, name: string) =>
+  page.locator('[data-section=pay]').getByRole('button', { name, exact: true }).click()
+const payButton = (page: Page) => page.getByRole('button', { name: '去支付' })
+const password = (page: Page) => page.getByRole('textbox', { name: '支付密码' })
+const cashier = (page: Page, outcome: string) => page.getByRole('dialog').getByRole('button', { name: outcome }).click()
+
+const wallet = (server: LocalServer, userId: string) => server.get<Wallet>(`/local/wallet/${userId}`)
+/** What was paid for something, by the server's own books. */
+const paid = async (server: LocalServer, userId: string, comment: string) =>
+  (await wallet(server, userId)).flows.filter((flow) => flow.comment === comment).map(({ amount }) => amount)
+
+const smsCode = async (server: LocalServer, phone: string) =>
+  (await server.get<{ code: string }>(`/local/sms/${phone}`)).code
+
+const tapAnyway = (button: Locator) => button.dispatchEvent('click')
+
+test('the wallet pays after the right password, and what was shown', async ({ server, context, page }) => {
+  const { userId } = await server.signIn(context, '13800000005')
+  await page.goto(gallery)
+  await open(page, '加入社群')
+  await page.getByRole('radio', { name: '季费' }).click()
+  await expect(page.getByText('待支付 49.90 元')).toBeVisible()
+  await payButton(page).dblclick()
+
+  await password(page).fill('111111')
+  await page.getByRole('button', { name: '重新输入' }).click()
+  expect(await paid(server, userId, '加入社群')).toEqual([])
+  await expect(password(page)).toHaveValue('')
+  await password(page).fill('123456')
+  await expect(page.getByText('加入成功')).toBeVisible()
+  expect(await paid(server, userId, '加入社群')).toEqual(['-49.90'])
+})
+
+test('five wrong passwords lock the wallet, also for the right one', async ({ server, context, page }) => {
+  const { userId } = await server.signIn(context, '13800000005')
+  await page.goto(gallery)
+  await open(page, '加入社群')
+  await payButton(page).click()
+  for (const left of ['您还可以输入4次', '您还可以输入3次', '您还可以输入2次', '您还可以输入1次']) {
+    await password(page).fill('000000')
+    await expect(page.getByRole('alertdialog')).toContainText(left)
+    await page.getByRole('button', { name: '重新输入' }).click()
+  }
+  await password(page).fill('000000')
+  await expect(page.getByRole('alertdialog')).toContainText('支付密码错误已达5次')
+  await page.getByRole('button', { name: '返回' }).last().click()
+  await expect(password(page)).toBeHidden()
+
+  await open(page, '加入社群')
+  await payButton(page).click()
+  await password(page).fill('123456')
+  await expect(page.getByRole('alertdialog')).toContainText('支付密码错误已达5次')
+  expect(await paid(server, userId, '加入社群')).toEqual([])
+})
+
+test('an outside payment counts only once it is paid, however it ends', async ({ server, context, page }) => {
+  const { userId } = await server.signIn(context, '13800000005')
+  const before = await wallet(server, userId)
+  await page.goto(gallery)
+  for (const outcome of ['付款失败', '取消支付']) {
+    await open(page, '激活会员')
+    await page.getByRole('radio', { name: '支付宝' }).click()
+    await expect(page.getByText('待支付 65.67 元')).toBeVisible()
+    await payButton(page).click()
+    await cashier(page, outcome)
+    await expect(page.getByText('支付失败')).toBeVisible()
+    expect(await wallet(server, userId)).toEqual(before)
+  }
+  await open(page, '激活会员')
+  await payButton(page).click()
+  await expect(page.getByRole('dialog', { name: '支付宝' })).toContainText('65.67')
+  await cashier(page, '确认付款')
+  await expect(page.getByText('激活成功')).toBeVisible()
+  expect(await paid(server, userId, '激活Zorvi会员')).toEqual(['-333.30'])
+  expect((await wallet(server, userId)).cashMoney).toBe(before.cashMoney)
+})
+
+test('until a payment has ended no second one is sent, though the sheet is opened again', async ({
+  server,
+  context,
+  page,
+}) => {
+  const { userId } = await server.signIn(context, '13800000005')
+  const sent: string[] = []
+  await page.route('**/api/promote/zorvi-card/buy', async (route) => {
+    sent.push(route.request().postData() ?? '')
+    await new Promise((resolve) => setTimeout(resolve, 800))
+    await route.continue()
+  })
+  await page.goto(gallery)
+  const reopen = async () => {
+    const sheet = page.locator('[data-section=pay]').getByRole('button', { name: '购买3张Zorvi卡' })
+    await tapAnyway(sheet)
+    const button = page.getByRole('button', { name: '正在支付…' })
+    await expect(button).toBeDisabled()
+    await tapAnyway(button)
+    await tapAnyway(page.getByRole('button', { name: '关闭' }))
+  }
+
+  await open(page, '购买3张Zorvi卡')
+  await page.getByRole('radio', { name: '微信' }).click()
+  await payButton(page).dblclick()
+  await reopen()
+  await cashier(page, '稍后到账')
+  await reopen()
+  await expect(page.getByText('购买成功')).toBeVisible({ timeout: 15_000 })
+  expect(sent).toHaveLength(1)
+  expect(await paid(server, userId, '购买Zorvi卡')).toEqual(['-333.30'])
+})
+
+test('a shared card with a price is paid by its receiver', async ({ server, context, page }) => {
+  const { userId } = await server.signIn(context, '13800000005')
+  await page.goto(gallery)
+  await open(page, '用完的卡')
+  await page.getByRole('button', { name: '免费激活' }).click()
+  await expect(page.getByRole('alertdialog')).toContainText('没有多余的Zorvi卡啦')
+  await page.getByRole('button', { name: '确定' }).click()
+  await page.mouse.click(10, 10)
+  await open(page, '付费的卡')
+  await page.getByRole('button', { name: '立即支付激活' }).click()
+  await expect(page.getByText('待支付 69.00 元')).toBeVisible()
+  await payButton(page).click()
+  await password(page).fill('123456')
+  await expect(page.getByRole('heading', { name: '激活成功' })).toBeVisible()
+  expect(await paid(server, userId, '激活Zorvi卡')).toEqual(['-69.00'])
+})
+
+test('somebody without money, phone or pay password gets them one after the other, and pays', async ({
+  server,
+  context,
+  page,
+}) => {
+  await keep(context, { agreement: true })
+  await page.goto('/pages/login/index?code=wechat-open-unknown')
+  await page.waitForURL('**/pages/index/index*')
+  const userId = await page.evaluate(() => JSON.parse(localStorage.getItem('velmora:userInfo')!).userId as string)
+  const phone = '13900000001'
+
+  await page.goto(gallery)
+  await open(page, '加入社群')
+  await payButton(page).click()
+  await page.getByRole('button', { name: '去充值' }).click()
+  await page.getByPlaceholder('自定义输入金额').fill('5')
+  await page.getByRole('button', { name: '确认充值 ￥5.00' }).click()
+  await expect(page.getByText('充值最小10元')).toBeVisible()
+  await page.getByPlaceholder('自定义输入金额').fill('20')
+  await page.getByRole('button', { name: '确认充值 ￥20.00' }).click()
+  await cashier(page, '确认付款')
+  await expect(page.getByText('充值成功')).toBeVisible()
+  expect((await wallet(server, userId)).cashMoney).toBe('20.00')
+
+  await open(page, '加入社群')
+  await expect(page.getByRole('radio', { name: '钱包余额' })).toContainText('20.00')
+  await payButton(page).click()
+  await page.getByPlaceholder('请输入手机号码').fill(phone.slice(1))
+  await page.getByRole('button', { name: '下一步' }).click()
+  await expect(page.getByText('手机号输入错误')).toBeVisible()
+  await page.getByPlaceholder('请输入手机号码').fill(phone)
+  await page.getByRole('button', { name: '下一步' }).click()
+  await expect(page.getByRole('button', { name: /再次发送/ })).toBeDisabled()
+  await page.getByRole('textbox', { name: '验证码' }).fill(await smsCode(server, phone))
+  await expect(page.getByText('绑定成功')).toBeVisible()
+  await page.getByPlaceholder('请输入6位支付密码').pressSequentially('24x68x02')
+  await page.getByRole('button', { name: '下一步' }).click()
+  await expect(page.getByText('设置成功')).toBeVisible()
+
+  await open(page, '加入社群')
+  await payButton(page).click()
+  await password(page).fill('246802')
+  await expect(page.getByText('加入成功')).toBeVisible()
+  expect((await wallet(server, userId)).cashMoney).toBe('0.10')
+})
+
+test('a forgotten pay password is replaced after a code', async ({ server, context, page }) => {
+  const phone = '13800000005'
+  await server.signIn(context, phone)
+  await page.goto(gallery)
+  await open(page, '支付密码')
+  await password(page).fill('000000')
+  await page.getByRole('button', { name: '忘记密码' }).click()
+  await expect(page.getByRole('button', { name: '再次发送（5' })).toBeDisabled()
+  await page.getByRole('textbox', { name: '验证码' }).fill(await smsCode(server, phone))
+  await page.getByPlaceholder('请输入6位支付密码').fill('97531')
+  await page.getByRole('button', { name: '下一步' }).click()
+  await expect(page.getByText('请填写支付密码')).toBeVisible()
+  await page.getByPlaceholder('请输入6位支付密码').fill('975310')
+  await page.getByRole('button', { name: '下一步' }).click()
+  await expect(page.getByText('设置成功')).toBeVisible()
+  await open(page, '支付密码')
+  await password(page).fill('975310')
+  await expect(page.locator('[data-section=pay] output')).toHaveText('setPayOk')
+})
