@@ -36,6 +36,9 @@ const withBridge = (use: (bridge: Bridge) => void) => {
   frame.remove()
 }
 
+/** Whether a native app shows this page. */
+export const hasHost = () => Boolean((window as HostWindow).WebViewJavascriptBridge)
+
 /** iOS hands records over as they are, Android as JSON text. */
 const read = (data: unknown): unknown => (isIOS() ? data || {} : JSON.parse(String(data || '{}')))
 
@@ -62,15 +65,20 @@ export const registerHandler = (name: string, handler?: (data: unknown, reply: R
 export const callhandler = (name: string, data: unknown) =>
   withBridge((bridge) => bridge.callHandler(name, data, () => {}))
 
+const readJson = (text: string): unknown => {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return text
+  }
+}
+
 /** What the host sends an editor page; a text that is no JSON, such as HTML, arrives as it is. */
 export const registerhandler = (name: string, handler: (data: unknown) => void) =>
   withBridge((bridge) =>
     bridge.registerHandler(name, (data) => {
       if (typeof data !== 'string') return handler(data)
-      try {
-        handler(JSON.parse(data))
-      } catch {
-        handler(data)
-      }
+      const value = readJson(data)
+      handler(typeof value === 'object' ? value : data)
     }),
   )

@@ -45,6 +45,9 @@ export const showBlock = (block: unknown): ShownBlock => {
   return { text: asText('data' in block ? data : block) }
 }
 
+/** Whether a description is a list of blocks, and neither HTML nor plain text. */
+export const isDocument = (content: string) => Array.isArray(readJson(content))
+
 /** The blocks of a description; one that is no document is a single text. */
 export const showDocument = (content: string | null | undefined): ShownBlock[] => {
   const value = readJson(content ?? '')

@@ -2,7 +2,7 @@ interface PhoneVideo extends HTMLVideoElement {
   webkitEnterFullscreen?: () => void
 }
 
-interface TurnableScreen extends ScreenOrientation {
+interface TurnableScreen {
   lock?: (orientation: string) => Promise<void>
 }
 

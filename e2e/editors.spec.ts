@@ -1,0 +1,266 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './fixtures'
+
+const pictures = ['logo', 'article', 'phone'].map((name) => `public/static/${name}.png`)
+
+const openGallery = async (page: Page, part: string) => {
+  await page.goto(`/pages/gallery/index?part=${part}`)
+  return page.locator(`[data-section=${part}]`)
+}
+
+/** As if the gallery had been opened from another page: there is somewhere to go back to. */
+const openBelow = async (page: Page) => {
+  await page.goto('/pages/textImageEdit/edit/index')
+  await page.evaluate(() => {
+    const addresses = ['/pages/textImageEdit/edit/index', '/pages/gallery/index?part=editors']
+    const pages = addresses.map((address, index) => ({ key: `page${index}`, address }))
+    history.pushState({ position: 1, pages }, '', addresses[1])
+  })
+  await page.reload()
+  return page.locator('[data-section=editors]')
+}
+
+const pickPictures = async (page: Page, button: ReturnType<Page['getByText']>, files = pictures) => {
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button.click()])
+  await chooser.setFiles(files)
+}
+
+/** The storage takes the first pictures only. */
+const failAfter = async (page: Page, count: number) => {
+  let uploads = 0
+  await page.route('**/local/oss/', (route) => (++uploads > count ? route.abort() : route.continue()))
+  return () => uploads
+}
+
+// Picking asks for the camera too.
+test.use({ permissions: ['camera'] })
+
+test.beforeEach(({ server, context }) => server.signIn(context, '13800000003'))
+
+test.describe('the block editor', () => {
+  test.beforeEach(async ({ page }) => {
+    const section = await openBelow(page)
+    await section.getByRole('button', { name: '编辑模块' }).click()
+  })
+
+  const cards = (page: Page) => page.locator('.card')
+  const add = (page: Page, index: number) => page.getByRole('button', { name: '在此添加' }).nth(index).click()
+
+  test('puts texts and pictures where they are wanted, and keeps them', async ({ page }) => {
+    await add(page, 0)
+    await pickPictures(page, page.getByText('图片', { exact: true }))
+    await expect(cards(page)).toHaveCount(6)
+    await expect(page.getByText('添加模块')).toBeHidden()
+
+    const typed = '带上\t"身份证" <重要> & \'雨衣\'\n谢谢'
+    await add(page, 0)
+    await page.getByRole('button', { name: '文字', exact: true }).click()
+    await page.getByPlaceholder('请填写正文').fill(typed)
+    await page.getByRole('button', { name: '保存' }).last().click()
+    await expect(cards(page).nth(1)).toContainText(typed)
+
+    // Rewriting shows what was typed; an empty text leaves the block as it is.
+    await cards(page).nth(1).getByRole('button', { name: '修改文字' }).click()
+    await expect(page.getByPlaceholder('请填写正文')).toHaveValue(typed)
+    await page.getByPlaceholder('请填写正文').fill('')
+    await page.getByRole('button', { name: '保存' }).last().click()
+    await expect(page.getByPlaceholder('请填写正文')).toBeHidden()
+
+    await cards(page).nth(1).getByRole('button', { name: '上移' }).click()
+    const shown = () => cards(page).evaluateAll((all) => all.map((card) => card.querySelector('img')?.src ?? card.textContent))
+    const before = await shown()
+    expect(before[0]).toContain('身份证')
+    await page.getByRole('button', { name: '保存' }).click()
+    await expect(page.getByText('已保存')).toBeVisible()
+    await page.getByRole('button', { name: '编辑模块' }).click()
+    await expect(cards(page)).toHaveCount(7)
+    expect(await shown()).toEqual(before)
+    const widths = await page.locator('.card img').evaluateAll((all) => all.map((image) => (image as HTMLImageElement).src))
+    expect(new Set(widths).size).toBe(4)
+  })
+
+  test('keeps what was uploaded when a picture of a pick fails', async ({ page }) => {
+    const uploads = await failAfter(page, 1)
+    await add(page, 2)
+    await pickPictures(page, page.getByText('图片', { exact: true }))
+    await expect(page.getByText('第2张图片上传失败，前1张已添加')).toBeVisible()
+    await expect(cards(page)).toHaveCount(4)
+    expect(uploads()).toBe(2)
+    // No mask is left over it.
+    await page.getByRole('button', { name: '取消' }).click()
+    await expect(page.getByText('添加模块')).toBeHidden()
+  })
+
+  test('asks before unsaved text is left', async ({ page }) => {
+    await add(page, 0)
+    await page.getByRole('button', { name: '文字', exact: true }).click()
+    await page.getByPlaceholder('请填写正文').fill('别丢了我')
+    await page.goBack()
+    await page.getByRole('button', { name: '确认保存' }).click()
+    await expect(cards(page).nth(1)).toContainText('别丢了我')
+    await expect(page.getByPlaceholder('请填写正文')).toBeHidden()
+
+    await page.goBack()
+    await expect(page.getByText('是否保存本次图文编辑的内容?')).toBeVisible()
+    await page.getByRole('button', { name: '不保存' }).click()
+    await expect(cards(page)).toHaveCount(0)
+    await expect(page.getByRole('button', { name: '编辑模块' })).toBeVisible()
+  })
+})
+
+test.describe('the rich-text editor', () => {
+  const sheet = (page: Page) => page.getByRole('textbox', { name: '请输入内容' })
+  const open = async (page: Page) => {
+    const section = await openBelow(page)
+    await section.getByRole('button', { name: '写图文' }).click()
+    await expect(sheet(page)).toBeVisible()
+    return section.locator('.rich').first()
+  }
+
+  test('gives a document back as it was, and with what was written into it', async ({ page }) => {
+    const shown = await open(page)
+    const before = await shown.innerHTML()
+    await expect(sheet(page).locator('img[alt=图片]')).toHaveAttribute('width', '90%')
+    await page.getByRole('button', { name: '保存' }).click()
+    await expect(sheet(page)).toBeHidden()
+    expect(await shown.innerHTML()).toBe(before)
+
+    await page.getByRole('button', { name: '写图文' }).click()
+    await sheet(page).getByText('新手也能走').click()
+    await page.keyboard.press('End')
+    await pickPictures(page, page.getByRole('button', { name: '插入图片' }))
+    await expect(sheet(page).locator('img[alt=图片]')).toHaveCount(4)
+    await page.getByRole('button', { name: '加粗' }).click()
+    await page.keyboard.type('山顶见')
+    await page.getByRole('button', { name: '保存' }).click()
+    await expect(shown.locator('img')).toHaveCount(4)
+    await expect(shown.locator('img[width]')).toHaveCount(0)
+    await expect(shown.locator('p').last()).toHaveText('山顶见')
+    await expect(shown.locator('strong').last()).toHaveText('山顶见')
+    expect(await shown.innerHTML()).toContain(before)
+    const sizes = await shown.locator('img').evaluateAll((all) => all.map((image) => (image as HTMLImageElement).naturalWidth))
+    expect(Math.min(...sizes)).toBeGreaterThan(0)
+  })
+
+  test('loses nothing when an upload fails or the page is left by mistake', async ({ page }) => {
+    const shown = await open(page)
+    await failAfter(page, 0)
+    await sheet(page).getByText('新手也能走').click()
+    await page.keyboard.press('End')
+    await page.keyboard.type('带上相机')
+    await pickPictures(page, page.getByRole('button', { name: '插入图片' }))
+    await expect(page.getByText('上传失败')).toBeVisible()
+    await expect(sheet(page)).toContainText('带上相机')
+
+    await page.goBack()
+    await expect(sheet(page)).toBeVisible()
+    await page.getByRole('alertdialog').getByRole('button', { name: '保存', exact: true }).click()
+    await expect(sheet(page)).toBeHidden()
+    await expect(shown).toContainText('带上相机')
+  })
+})
+
+test.describe('inside a native app', () => {
+  interface Host {
+    sent: [string, unknown][]
+    handlers: Record<string, (data: unknown) => void>
+  }
+
+  test.beforeEach(({ context }) =>
+    context.addInitScript(() => {
+      const host: Host = { sent: [], handlers: {} }
+      Object.assign(window, {
+        host,
+        WebViewJavascriptBridge: {
+          callHandler: (name: string, data: unknown) => host.sent.push([name, data]),
+          registerHandler: (name: string, handler: (data: unknown) => void) => (host.handlers[name] = handler),
+        },
+      })
+    }),
+  )
+
+  const sent = (page: Page) => page.evaluate(() => (window as unknown as { host: Host }).host.sent.splice(0))
+  const send = (page: Page, name: string, data: unknown) =>
+    page.evaluate(([to, given]) => (window as unknown as { host: Host }).host.handlers[to as string]!(given), [name, data])
+
+  test('the block editor exchanges its document', async ({ page }) => {
+    const block = { type: 'text', data: 'a' }
+    await page.goto('/pages/textImageEdit/index')
+    await expect(page.getByText('图文编辑·让介绍更生动')).toBeVisible()
+    expect(await sent(page)).toEqual([['appBridgeInit', 'true']])
+
+    await send(page, 'appBridgeGetTextImg', [block, { ...block, data: 'b' }])
+    await expect(page.locator('.card')).toHaveCount(2)
+    await page.getByRole('button', { name: '返回' }).click()
+    await page.getByRole('button', { name: '下移' }).click()
+    const moved = [{ ...block, data: 'b' }, block]
+    await page.getByRole('button', { name: '返回' }).click()
+    await page.getByRole('button', { name: '取消' }).click()
+    await expect(page.getByRole('alertdialog')).toBeHidden()
+    expect(await sent(page)).toEqual([
+      ['appBridgeSaveDraft', [block, { ...block, data: 'b' }]],
+      ['appBridgeClose', 'true'],
+      ['appBridgeSaveDraft', moved],
+      ['appBridgeCancelClose', 'true'],
+    ])
+    await page.getByRole('button', { name: '保存' }).click()
+    expect(await sent(page)).toEqual([['appBridgeSaveTextImg', moved]])
+  })
+
+  test('the rich-text editor leaves pictures to the app, and the page only after the answer', async ({ page }) => {
+    await page.goto('/pages/textImageEdit/index_new')
+    const sheet = page.getByRole('textbox', { name: '请输入内容' })
+    await expect(sheet).toBeVisible()
+    await send(page, 'appBridgeGetTextImg', { action: 'html', data: '<p>a</p>' })
+    await expect(sheet).toHaveText('a')
+    await page.getByRole('button', { name: '插入图片' }).click()
+    const images = [{ url: '/static/logo.png' }, { url: '/static/phone.png' }]
+    await send(page, 'appBridgeGetTextImg', { action: 'uploadImage', data: images })
+    await expect(sheet.locator('img[alt=图片]')).toHaveCount(2)
+
+    await page.getByRole('button', { name: '返回' }).click()
+    await expect(page.getByText('是否保存本次图文编辑的内容?')).toBeVisible()
+    await expect(sheet).toBeVisible()
+    await page.getByRole('button', { name: '确定' }).click()
+    await expect(sheet).toBeHidden()
+    const messages = await sent(page)
+    expect(messages.slice(0, 3)).toEqual([
+      ['appBridgeInit', 'true'],
+      ['appBridgeSaveDraft', '<p>a</p>'],
+      ['appBridgeGetImage', ''],
+    ])
+    const [name, html] = messages.at(-1)!
+    expect(name).toBe('appBridgeSaveTextImg')
+    expect(html).toMatch(/logo\.png.*phone\.png/)
+  })
+
+  test('a rich text is shown and tells its height', async ({ page }) => {
+    await page.goto('/pages/textImageEdit/view/index')
+    await expect.poll(() => sent(page)).toEqual([['appBridgeInit', 'true']])
+    await send(page, 'appBridgeGetTextView', '<p>a</p><img src="/static/logo.png" width="100" height="100">')
+    await expect.poll(() => page.evaluate(() => (window as unknown as { host: Host }).host.sent.length)).toBe(1)
+    const [[name, size]] = (await sent(page)) as [[string, string]]
+    expect(name).toBe('appBridgeViewHeight')
+    expect(JSON.parse(size).height).toBeGreaterThan(100)
+  })
+})
+
+test('contacts are chosen one by one or all at once', async ({ page }) => {
+  const section = await openGallery(page, 'contacts')
+  await section.getByRole('button', { name: '选多位联系人' }).click()
+  await expect(section.getByRole('checkbox', { name: '阿姨' })).toBeVisible()
+  const all = await section.getByRole('checkbox').count()
+  await section.getByRole('checkbox', { name: '阿姨' }).click()
+  await section.getByRole('checkbox', { name: 'Amy' }).click()
+  await expect(section.getByText('完成 (2)')).toBeVisible()
+  await section.getByRole('button', { name: '全选' }).click()
+  await section.getByRole('button', { name: '全选' }).click()
+  await expect(section.getByText(`完成 (${all})`)).toBeVisible()
+  await section.getByRole('button', { name: '取消' }).click()
+
+  await section.getByRole('button', { name: '选一位联系人' }).click()
+  await section.getByRole('radio', { name: '阿姨' }).click()
+  await section.getByRole('radio', { name: 'Amy' }).click()
+  await section.getByRole('button', { name: '完成' }).click()
+  await expect(page.getByText('Amy', { exact: true })).toBeVisible()
+})

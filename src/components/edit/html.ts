@@ -1,0 +1,86 @@
+import { DOMParser as Reader, DOMSerializer, type Node } from 'prosemirror-model'
+import { cleanHtml, isHtml } from '../html'
+import { isDocument, showDocument } from '../media/document'
+import { blockTags, schema, type Attributes } from './schema'
+
+/** How wide pictures without a width of their own stand in the editor; it never leaves it. */
+const usualWidth = '90%'
+
+const reader = Reader.fromSchema(schema)
+const writer = new DOMSerializer(
+  {
+    ...DOMSerializer.nodesFromSchema(schema),
+    // Told apart until it is known where they end up.
+    line: ({ attrs }) => [(attrs.tag as string) || 'bare-line', attrs.attributes as Attributes, 0],
+  },
+  DOMSerializer.marksFromSchema(schema),
+)
+
+/** A document outside the page: its pictures are not loaded, its code would not run. */
+const makeBody = (html = '') => new DOMParser().parseFromString(html, 'text/html').body
+
+const escape = (text: string) => {
+  const body = makeBody()
+  body.textContent = text
+  return body.innerHTML
+}
+
+const fromLines = (text: string) =>
+  text
+    .replaceAll('\t', '\u00a0\u00a0')
+    .replace(/ (?= )/g, '\u00a0')
+    .split('\n')
+    .map((line) => `<p>${escape(line)}</p>`)
+    .join('')
+
+const fromBlocks = (content: string) =>
+  showDocument(content)
+    .map((block) => ('url' in block ? `<p><img src="${escape(block.url).replaceAll('"', '&quot;')}"></p>` : fromLines(block.text)))
+    .join('')
+
+/** Older descriptions are lists of blocks, or plain text. */
+const toHtml = (content: string) => {
+  if (isDocument(content)) return cleanHtml(fromBlocks(content))
+  return isHtml(content) ? cleanHtml(content) : fromLines(content)
+}
+
+export const readHtml = (content: string): Node => {
+  const body = makeBody(toHtml(content))
+  for (const image of body.querySelectorAll('img:not([width])')) image.setAttribute('width', usualWidth)
+  return reader.parse(body)
+}
+
+const unwrapLines = (body: HTMLElement) => {
+  for (const line of body.querySelectorAll('bare-line')) {
+    const before = line.previousSibling
+    // Next to other bare text, or on its own, a line needs an element.
+    const isBare = line.parentElement !== body && !line.attributes.length && (!before || (before as Element).matches?.(blockTags))
+    if (isBare) {
+      line.replaceWith(...line.childNodes)
+      continue
+    }
+    const paragraph = body.ownerDocument.createElement('p')
+    for (const { name, value } of line.attributes) paragraph.setAttribute(name, value)
+    paragraph.append(...line.childNodes)
+    line.replaceWith(paragraph)
+  }
+}
+
+export const writeHtml = (node: Node) => {
+  const body = makeBody()
+  writer.serializeFragment(node.content, { document: body.ownerDocument }, body)
+  for (const line of body.querySelectorAll('bare-line,p,h1,h2,h3,h4,h5,h6,div,blockquote,pre')) {
+    // An empty line has no height without it.
+    if (!line.hasChildNodes()) line.append(body.ownerDocument.createElement('br'))
+  }
+  unwrapLines(body)
+  for (const image of body.querySelectorAll(`img[width="${usualWidth}"]`)) image.removeAttribute('width')
+  const texts = body.ownerDocument.createTreeWalker(body, NodeFilter.SHOW_TEXT)
+  while (texts.nextNode()) {
+    const text = texts.currentNode as Text
+    // Elsewhere several spaces would shrink to one.
+    if (!text.parentElement?.closest('pre')) text.data = text.data.replace(/ (?= )/g, '\u00a0')
+  }
+  const html = body.innerHTML
+  return html === '<p><br></p>' ? '' : html
+}

@@ -1,0 +1,249 @@
+import { baseKeymap, chainCommands, liftEmptyBlock, splitBlockAs } from 'prosemirror-commands'
+import { history, redo, undo } from 'prosemirror-history'
+import { keymap } from 'prosemirror-keymap'
+import type { Node } from 'prosemirror-model'
+import { splitListItem } from 'prosemirror-schema-list'
+import { EditorState, NodeSelection, Selection, TextSelection, type Command } from 'prosemirror-state'
+import { EditorView } from 'prosemirror-view'
+import { cleanHtml } from '../html'
+import { format, getStatus, removeFormat, type Status, type Value } from './formats'
+import { readHtml, writeHtml } from './html'
+import { schema, type Attributes } from './schema'
+
+const { nodes } = schema
+
+/** The next item of a check list begins without its check. */
+const splitItem: Command = (state, dispatch, view) => {
+  const { attributes = {} } = (state.selection.$from.node(-1)?.attrs ?? {}) as { attributes?: Attributes }
+  const next = attributes['data-list'] === 'checked' ? { ...attributes, 'data-list': 'unchecked' } : attributes
+  return splitListItem(nodes.item, { tag: 'li', attributes: next })(state, dispatch, view)
+}
+
+/** An empty line that still looks like a heading or a quotation first becomes a plain one. */
+const plainEmptyLine: Command = (state, dispatch) => {
+  const { $from } = state.selection
+  if ($from.parent.type !== nodes.line || $from.parent.content.size || !/^(h\d|blockquote|pre)$/.test($from.parent.attrs.tag as string)) {
+    return false
+  }
+  dispatch?.(state.tr.setNodeMarkup($from.before(), null, { tag: '', attributes: {} }))
+  return true
+}
+
+const newLineOfCode: Command = (state, dispatch) => {
+  if (state.selection.$from.parent.attrs.tag !== 'pre') return false
+  dispatch?.(state.tr.insertText('\n').scrollIntoView())
+  return true
+}
+
+/** A new line goes on like the one above it; after a heading comes plain text. */
+const splitLine = splitBlockAs((line, isAtEnd) =>
+  line.type === nodes.line && !(isAtEnd && /^h\d$/.test(line.attrs.tag as string)) ? { type: line.type, attrs: line.attrs } : null,
+)
+
+const breakLine: Command = (state, dispatch) => {
+  dispatch?.(state.tr.replaceSelectionWith(nodes.break.create()).scrollIntoView())
+  return true
+}
+
+const plugins = [
+  history(),
+  keymap({
+    Enter: chainCommands(newLineOfCode, plainEmptyLine, splitItem, liftEmptyBlock, splitLine),
+    'Shift-Enter': breakLine,
+    'Mod-b': format('bold'),
+    'Mod-i': format('italic'),
+    'Mod-u': format('underline'),
+    'Mod-z': undo,
+    'Mod-y': redo,
+    'Shift-Mod-z': redo,
+    Tab: format('indent', '+1'),
+    'Shift-Tab': format('indent', '-1'),
+  }),
+  keymap(baseKeymap),
+]
+
+export interface Picture {
+  src: string
+  alt: string
+  width: string
+  extClass: string
+}
+
+interface Listeners {
+  /** The document changed. */
+  change: () => void
+  /** The cursor stands elsewhere, or its formats changed. */
+  status: (status: Status) => void
+  /** The picture that is chosen, by its place in the document. */
+  picture: (pos: number | undefined) => void
+}
+
+const stateOf = (content: string) => EditorState.create({ doc: readHtml(content), plugins })
+
+/** Where one writes: what the tools do to the document goes through here. */
+export class Writing {
+  readonly view: EditorView
+  /** The document as it was loaded or saved last. */
+  private origin: Node
+
+  constructor(place: HTMLElement, content: string, label: string, listeners: Listeners) {
+    this.view = new EditorView(
+      { mount: place },
+      {
+        state: stateOf(content),
+        attributes: { role: 'textbox', 'aria-multiline': 'true', 'aria-label': label },
+        transformPastedHTML: cleanHtml,
+        scrollThreshold: { top: 16, right: 0, bottom: 48, left: 0 },
+        scrollMargin: { top: 24, right: 0, bottom: 64, left: 0 },
+        dispatchTransaction: (transaction) => {
+          this.view.updateState(this.view.state.apply(transaction))
+          const { selection } = this.view.state
+          listeners.status(getStatus(this.view.state))
+          listeners.picture(
+            selection instanceof NodeSelection && selection.node.type === nodes.image ? selection.from : undefined,
+          )
+          if (transaction.docChanged) listeners.change()
+        },
+        handleClick: (_, __, event) => this.toggleCheck(event) || this.writeBelow(event),
+      },
+    )
+    this.origin = this.view.state.doc
+  }
+
+  getContents() {
+    const { doc } = this.view.state
+    return { html: writeHtml(doc), text: doc.textBetween(0, doc.content.size, '\n') }
+  }
+
+  /** Begins with another document; the former one can't be brought back by undo. */
+  setContents(content: string) {
+    this.view.updateState(stateOf(content))
+    this.markSaved()
+  }
+
+  markSaved() {
+    this.origin = this.view.state.doc
+  }
+
+  get isChanged() {
+    return !this.view.state.doc.eq(this.origin)
+  }
+
+  get isEmpty() {
+    const { doc } = this.view.state
+    return doc.childCount === 1 && doc.firstChild?.type === nodes.line && !doc.firstChild.content.size
+  }
+
+  format(name: string, value?: Value) {
+    this.run(format(name, value))
+  }
+
+  removeFormat() {
+    this.run(removeFormat)
+  }
+
+  undo() {
+    this.run(undo)
+  }
+
+  redo() {
+    this.run(redo)
+  }
+
+  clear() {
+    const { tr, doc } = this.view.state
+    this.view.dispatch(tr.replaceWith(0, doc.content.size, nodes.line.create()))
+  }
+
+  insertText(text: string) {
+    this.view.dispatch(this.view.state.tr.insertText(text).scrollIntoView())
+  }
+
+  insertDivider() {
+    this.insertLine(nodes.divider.create())
+  }
+
+  insertImage({ src, alt, width, extClass }: Picture) {
+    const image = nodes.image.create({ tag: 'img', attributes: { src, alt, width, class: extClass } })
+    this.insertLine(nodes.line.create(null, image))
+  }
+
+  /** Changes the picture at that place; without attributes it goes. */
+  setPicture(pos: number, attributes: Attributes | undefined) {
+    const { tr } = this.view.state
+    if (attributes) tr.setNodeMarkup(pos, null, { tag: 'img', attributes }).setSelection(NodeSelection.create(tr.doc, pos))
+    else tr.delete(pos, pos + 1)
+    this.view.dispatch(tr)
+  }
+
+  pictureAt(pos: number) {
+    const attributes = this.view.state.doc.nodeAt(pos)?.attrs.attributes as Attributes | undefined
+    const element = this.view.nodeDOM(pos)
+    return attributes && element instanceof HTMLImageElement ? { attributes, element } : undefined
+  }
+
+  focus() {
+    this.view.focus()
+  }
+
+  blur() {
+    this.view.dom.blur()
+  }
+
+  destroy() {
+    this.view.destroy()
+  }
+
+  private run(command: Command) {
+    command(this.view.state, this.view.dispatch, this.view)
+  }
+
+  /** Puts a block on a line of its own at the cursor, and the cursor on the line after it. */
+  private insertLine(block: Node) {
+    const { tr, selection } = this.view.state
+    // A chosen picture stays: the new one comes after it.
+    if (selection instanceof NodeSelection) tr.setSelection(Selection.near(tr.doc.resolve(selection.to)))
+    else tr.deleteSelection()
+    const { $from } = tr.selection
+    const line = $from.parent
+    let place = $from.before()
+    if (!line.content.size) {
+      tr.replaceWith(place, $from.after(), [block, line])
+    } else if ($from.parentOffset === line.content.size) {
+      place = $from.after()
+      tr.insert(place, [block, nodes.line.create()])
+    } else if (!$from.parentOffset) {
+      tr.insert(place, block)
+    } else {
+      place = $from.pos + 1
+      tr.split($from.pos).insert(place, block)
+    }
+    const next = tr.doc.resolve(place + block.nodeSize + 1)
+    this.view.dispatch(tr.setSelection(TextSelection.near(next)).scrollIntoView())
+  }
+
+  /** The box of a check list stands left of its text. */
+  private toggleCheck(event: MouseEvent) {
+    const item = (event.target as Element).closest('li')
+    const state = item?.dataset.list
+    if (!item || !state?.endsWith('checked') || event.clientX >= item.getBoundingClientRect().left) return false
+    const pos = this.view.posAtDOM(item, 0) - 1
+    const { tr, doc } = this.view.state
+    const attributes = doc.nodeAt(pos)?.attrs.attributes as Attributes
+    const next = state === 'checked' ? 'unchecked' : 'checked'
+    this.view.dispatch(tr.setNodeMarkup(pos, null, { tag: 'li', attributes: { ...attributes, 'data-list': next } }))
+    return true
+  }
+
+  /** A tap below a last picture, table or divider begins a new line there. */
+  private writeBelow(event: MouseEvent) {
+    const { tr, doc } = this.view.state
+    const last = doc.lastChild
+    const element = this.view.dom.lastElementChild
+    if (!last || !element || event.clientY <= element.getBoundingClientRect().bottom) return false
+    if (last.type === nodes.line && last.lastChild?.type !== nodes.image) return false
+    tr.insert(doc.content.size, nodes.line.create())
+    this.view.dispatch(tr.setSelection(Selection.atEnd(tr.doc)).scrollIntoView())
+    return true
+  }
+}
