@@ -1,0 +1,67 @@
+import type { getPoiAround, getRegeo, Tip } from '@/common/map'
+import { getAddressCitySplit } from '@/common/utils'
+
+/** A place as the address picker hands it over. */
+export interface LocationRecord {
+  latitude: string
+  longitude: string
+  name: string
+  province: string
+  /** Province and city joined by "/". */
+  city: string
+  district: string
+  addressText: string
+}
+
+/** A row of the picker's list: `district` ends in "/", `location` is empty for a place without a position. */
+export type PlaceRow = Tip
+
+type Address = Awaited<ReturnType<typeof getRegeo>>
+type Markers = NonNullable<Awaited<ReturnType<typeof getPoiAround>>>
+
+export const nowhere = (): LocationRecord => ({
+  latitude: '',
+  longitude: '',
+  name: '',
+  province: '',
+  city: '',
+  district: '',
+  addressText: '',
+})
+
+export const regionOf = ({ province, city, district }: Address) => ({
+  province,
+  city: `${province}/${city}`,
+  district,
+})
+
+export const located = (longitude: number, latitude: number, address: Address): LocationRecord => ({
+  longitude: String(longitude),
+  latitude: String(latitude),
+  name: address.name,
+  ...regionOf(address),
+  addressText: [address.province, address.city, address.district, address.street].join('/'),
+})
+
+export const nearbyRows = (markers: Markers, { province, city, district }: Address): PlaceRow[] =>
+  markers.map(({ id, name, address, longitude, latitude }) => ({
+    id,
+    name,
+    address,
+    district: `${province}/${city}/${district}/`,
+    location: `${longitude},${latitude}`,
+  }))
+
+export const tipRows = (tips: Tip[]): PlaceRow[] =>
+  tips.map((tip) => ({ ...tip, district: `${getAddressCitySplit(tip.district)}/`, location: tip.location || '' }))
+
+/** Province, city and district stay those of the position from which the place was found. */
+export const withPlace = (record: LocationRecord, row: PlaceRow): LocationRecord => {
+  const [longitude = '', latitude = ''] = row.location.split(',')
+  return { ...record, longitude, latitude, name: row.name, addressText: row.district + row.name }
+}
+
+export const handedOver = (record: LocationRecord): LocationRecord => ({
+  ...record,
+  addressText: record.addressText.replace(/\/$/, ''),
+})
