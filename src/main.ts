@@ -5,16 +5,19 @@ import './styles/theme.css'
 import App from './App.vue'
 import { env, isLocal } from './common/config'
 import { rong } from './common/im'
+import { findAddress } from './common/map'
 import { installGuard } from './common/navigation'
 import { SQLite } from './common/sqlite'
 import { appShown, launch, onError } from './launch'
 import { closeSplash } from './platform/device'
 import { setCrashUrl } from './platform/crash'
+import { setGeocoder } from './platform/location'
 import { openFirstPage } from './runtime'
 import { entry, home, middleIcon, routes, tabs } from './routes'
 
 dayjs.locale('zh-cn')
 setCrashUrl(env.crashUrl)
+setGeocoder(findAddress)
 
 const pages = import.meta.glob<{ default: Component }>(
   ['./pages/**/*.vue', './components/{scan,modal,tabBarPopUp,images,shareContent}/**/*.vue', '!./**/parts/**', '!./pages/gallery/**'],
