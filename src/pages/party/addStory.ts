@@ -1,0 +1,71 @@
+import type { Id, Resource } from '@contracts/common'
+import { partyDetailApi } from '@/api/partyDetailApi'
+import { actionUploadVideo, getName } from '@/common/pickers'
+import { uploadImageAwait } from '@/common/upload'
+import { mayPick, usePictures } from '@/components/upload/pictures'
+import { releaseFile } from '@/platform/files'
+import { getImageInfo } from '@/platform/images'
+import { extractFrame } from '@/platform/videos'
+import { hideLoading, showActionSheet } from '@/runtime'
+import { toast } from '@/store/state'
+
+const readPoster = async (url: string) => {
+  try {
+    return await getImageInfo(await extractFrame(url, 0))
+  } catch {
+    toast('图片信息获取失败')
+    return undefined
+  }
+}
+
+/** The video's first picture, uploaded. */
+const uploadPoster = async (url: string): Promise<Resource | undefined> => {
+  const name = getName('png')
+  const picture = await readPoster(url)
+  if (!picture) return undefined
+  const { path, width, height } = picture
+  try {
+    const address = await uploadImageAwait(path, name)
+    return address ? { name, scaling: `${width},${height}`, type: 'image', url: address } : undefined
+  } finally {
+    releaseFile(path)
+  }
+}
+
+/** Lets a member of the party add to its album. Both resolve with whether something was added. */
+export const useAddStory = (getPartyId: () => Id) => {
+  const pickPictures = usePictures()
+
+  const addPhotos = async () => {
+    if (!(await mayPick())) return false
+    const source = (await showActionSheet(['拍照', '相册选择'])) === 0 ? 'camera' : 'album'
+    const resourceList: Resource[] = []
+    await pickPictures({
+      count: 5,
+      source,
+      take: ({ name, width, height, url }) =>
+        resourceList.push({ name, scaling: `${width},${height}`, type: 'image', url }),
+    })
+    // Of a batch that broke off, what went through is added all the same.
+    if (!resourceList.length) return false
+    await partyDetailApi.setStoryCreate({ partyId: getPartyId(), type: 'image', resourceList })
+    return true
+  }
+
+  const addVideo = async () => {
+    if (!(await mayPick())) return false
+    const source = (await showActionSheet(['拍摄', '相册选择'])) === 0 ? 'camera' : 'album'
+    const { name, scaling, url } = await actionUploadVideo({ source })
+    try {
+      const poster = await uploadPoster(url)
+      if (!poster) return false
+      const resourceList: Resource[] = [poster, { name, scaling, type: 'video', url }]
+      await partyDetailApi.setStoryCreate({ partyId: getPartyId(), type: 'video', resourceList })
+      return true
+    } finally {
+      hideLoading()
+    }
+  }
+
+  return { addPhotos, addVideo }
+}

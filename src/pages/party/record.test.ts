@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest'
+import type { PartyInfo } from '@contracts/party'
+import { bannerRatio, hostFirst, openedIds, partyRecord, priceText, seatsText, webAddress } from './record'
+import { lengthOf } from './times'
+
+const info = (fields: Partial<PartyInfo>) => ({ userId: '7', state: 2, resourceList: [], ...fields }) as unknown as PartyInfo
+const picture = (scaling: string) => ({ url: 'a.jpg', type: 'image', name: '', scaling }) as const
+
+test('with both ids given, the page shows the party as a whole', () => {
+  expect(openedIds({ partyId: '1', sessionId: '2' }).dataKey).toBe('partyId')
+  expect(openedIds({ sessionId: '2' })).toEqual({ partyId: '', sessionId: '2', dataKey: 'sessionId' })
+})
+
+test('a session is judged by its own state, a party by the one told for its sessions', () => {
+  const given = info({ state: 1, sessionState: '2' })
+  expect(partyRecord(given, 'partyId', '').sessionState).toBe('2')
+  expect(partyRecord(given, 'sessionId', '').sessionState).toBe(1)
+  expect(partyRecord(info({ state: 3, sessionState: '' }), 'partyId', '').sessionState).toBe(3)
+})
+
+test('only the signed-in host is the host', () => {
+  expect(partyRecord(info({}), 'partyId', '7').is_main).toBe(1)
+  expect(partyRecord(info({}), 'partyId', '8').is_main).toBe(0)
+  expect(partyRecord(info({ userId: '' }), 'partyId', '').is_main).toBe(0)
+})
+
+test.each([
+  ['900,1200', 4 / 3],
+  ['1:1', 0],
+  ['100', 0],
+  ['', 0],
+])('a first picture of "%s" makes a banner of height %d', (scaling, ratio) => {
+  const { resourceList } = partyRecord(info({ resourceList: [picture(scaling), picture('10,10')] }), 'partyId', '')
+  expect(bannerRatio(resourceList)).toBeCloseTo(ratio)
+})
+
+test('the host changes places with the first of the members', () => {
+  const rows = ['1', '2', '7', '3'].map((userId) => ({ userId }))
+  const ids = (hostId: string) => hostFirst(rows, hostId).map(({ userId }) => userId).join()
+  expect(ids('7')).toBe('7,2,1,3')
+  expect(ids('9')).toBe('1,2,7,3')
+  expect(hostFirst([], '7')).toEqual([])
+})
+
+test('what is shown of numbers and addresses', () => {
+  expect(seatsText({ joinPlayer: 5, canPlayer: 0 })).toBe('5')
+  expect(seatsText({ joinPlayer: 5, canPlayer: '8' })).toBe('5/8')
+  expect(priceText({ price: '39', priceType: '' })).toBe('￥39')
+  expect(priceText({ price: '0', priceType: '' })).toBe('免费')
+  expect(priceText({ price: '68', priceType: 'ticket-type' })).toBe('￥68起')
+  expect(webAddress('HTTPS://a.cn')).toBe('HTTPS://a.cn')
+  expect(webAddress('a.cn')).toBe('http://a.cn')
+  expect(lengthOf(0, 2 * 3_600_000)).toBe('2小时')
+})

@@ -1,0 +1,65 @@
+import { isOn } from '@/common/utils'
+import type { Flag, Id, Resource } from '@contracts/common'
+import type { PartyInfo } from '@contracts/party'
+import type { Query } from '@/runtime'
+
+/** What the tabs of a party's page share. The id that the page wasn't opened with is filled in later. */
+export interface PartyIds {
+  partyId: Id
+  sessionId: Id
+  /** The id that the page was opened with: the party as a whole, or one of its sessions. */
+  dataKey: 'partyId' | 'sessionId'
+}
+
+export const openedIds = ({ partyId = '', sessionId = '' }: Query): PartyIds => ({
+  partyId,
+  sessionId,
+  dataKey: partyId ? 'partyId' : 'sessionId',
+})
+
+/** A party's record with what its page works out of it. */
+export interface PartyRecord extends PartyInfo {
+  resourceList: (Resource & { scaling_list: string[] })[]
+  tag_list?: string[]
+  address_list?: string[]
+  /** Whether the viewer is the host. */
+  is_main: 0 | 1
+}
+
+export const partyRecord = (info: PartyInfo, dataKey: PartyIds['dataKey'], viewerId: Id): PartyRecord => ({
+  ...info,
+  resourceList: (info.resourceList ?? []).map((item) => ({ ...item, scaling_list: (item.scaling ?? '').split(',') })),
+  ...(info.tag && { tag_list: info.tag.split(',') }),
+  ...(info.address && { address_list: info.address.split('/') }),
+  is_main: viewerId && String(info.userId) === String(viewerId) ? 1 : 0,
+  sessionState: (dataKey === 'partyId' && info.sessionState) || info.state,
+})
+
+/** Height of the pictures for their width, after the first one; 0 where its size isn't known. */
+export const bannerRatio = ([first]: PartyRecord['resourceList']) => {
+  const [width, height] = (first?.scaling_list ?? []).map(Number)
+  return width && height && width > 0 && height > 0 ? height / width : 0
+}
+
+/** The host comes first, and whoever stood there takes the host's place. */
+export const hostFirst = <Row extends { userId: Id }>(rows: Row[], hostId: Id) => {
+  const place = rows.findLastIndex(({ userId }) => String(userId) === String(hostId))
+  const ordered = [...rows]
+  if (place > 0) [ordered[0], ordered[place]] = [rows[place]!, rows[0]!]
+  return ordered
+}
+
+export const seatsText = ({ joinPlayer, canPlayer }: Pick<PartyInfo, 'joinPlayer' | 'canPlayer'>) =>
+  Number(canPlayer) > 0 ? `${joinPlayer}/${canPlayer}` : `${joinPlayer}`
+
+/** Of several ticket kinds, the record tells the lowest price; where it tells none, they aren't free. */
+export const priceText = ({ price, priceType }: Pick<PartyInfo, 'price' | 'priceType'>) => {
+  const hasKinds = priceType === 'ticket-type'
+  if (Number(price) > 0) return `￥${price}${hasKinds ? '起' : ''}`
+  return hasKinds ? '' : '免费'
+}
+
+/** Without a scheme of its own an address is one of the web. */
+export const webAddress = (website: string) => (/^http/i.test(website) ? website : `http://${website}`)
+
+export const isMultiSession = ({ multiSession }: { multiSession: Flag }) => isOn(multiSession)

@@ -1,0 +1,32 @@
+import type { Resource } from '@contracts/common'
+import type { StoryInfo } from '@contracts/party'
+
+export interface Story extends StoryInfo {
+  /** What its tile shows, and for a video what it plays. */
+  image?: Resource
+  video?: Resource
+}
+
+export const readStory = (row: StoryInfo): Story => ({
+  ...row,
+  image: row.resourceList.findLast(({ type }) => type === 'image'),
+  video: row.resourceList.findLast(({ type }) => type !== 'image'),
+})
+
+/** Height for the width; a square where the size isn't known. */
+export const shapeOf = (picture?: Pick<Resource, 'scaling'>) => {
+  const [width, height] = (picture?.scaling ?? '').split(',').map(Number)
+  return width && height ? height / width : 1
+}
+
+/** Deals tiles out to two columns, each to the shorter one; their places in the list go with them. */
+export const columnsOf = (stories: Story[]) => {
+  const columns = [0, 1].map(() => ({ height: 0, tiles: [] as { story: Story; place: number }[] }))
+  stories.forEach((story, place) => {
+    const [left, right] = columns as [(typeof columns)[0], (typeof columns)[0]]
+    const shorter = right.height < left.height ? right : left
+    shorter.tiles.push({ story, place })
+    shorter.height += shapeOf(story.image)
+  })
+  return columns.map(({ tiles }) => tiles)
+}
