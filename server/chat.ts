@@ -38,6 +38,7 @@ interface Sent {
   content: MessageContent
   isKept?: boolean
   isCounted?: boolean
+  messageUId?: string
   /** The device it was written on, which has it already. */
   clientId?: string
   /** Where the demo world's past needs another time than now. */
@@ -82,7 +83,7 @@ const send = (core: Core, sent: Sent): ChatMessage => {
   const { isKept = !statusTypes.includes(messageType), isCounted = isKept && messageType !== 'RC:GrpNtf' } = sent
   const last = db.one<{ time: number }>('select max(sentTime) time from chatMessage')?.time ?? 0
   const message = {
-    messageUId: core.id(),
+    messageUId: sent.messageUId || core.id(),
     senderUserId: from,
     messageType,
     content: JSON.stringify(content),
@@ -181,6 +182,9 @@ const createAnswers = (core: Core, fileTokens: Set<string>) => {
       where waiting.clientId = ? and copy.userId = ? order by copy.id`, clientId, userId).map(shown)
   }
 
+  const ownMessage = (userId: string, messageUId: string) =>
+    db.one<CopyRow>(`${copies} where copy.userId = ? and messageUId = ? and senderUserId = ?`, userId, messageUId, userId)
+
   const answers: Record<string, (line: Line, data: Data) => unknown> = {
     'connect': (line, { appKey, token }) => {
       if (appKey !== settings.rongKey) return refuse('wrong app key', { code: ChatError.BAD_TOKEN })
@@ -205,12 +209,17 @@ const createAnswers = (core: Core, fileTokens: Set<string>) => {
       if (type !== GROUP && (type !== PRIVATE || !findUser(db, to))) refuse('nobody there', { code: ChatError.REFUSED })
       const flag = (value: unknown) => (typeof value === 'boolean' ? value : undefined)
       const [isKept, isCounted] = [flag(data.isPersited), flag(data.isCounted)]
-      return send(core, { type, from: userId, to, messageType, content: record(data.content), isKept, isCounted, clientId })
+      const messageUId = text(data.messageUId)
+      // Sent again because the first answer got lost.
+      const known = ownMessage(userId, messageUId)
+      if (known) return shown(known)
+      const content = record(data.content)
+      return send(core, { type, from: userId, to, messageType, content, isKept, isCounted, messageUId, clientId })
     },
 
     'recall': ({ userId }, { messageUId }) => {
       const uid = text(messageUId)
-      const own = db.one<CopyRow>(`${copies} where copy.userId = ? and messageUId = ? and senderUserId = ?`, userId, uid, userId)
+      const own = ownMessage(userId, uid)
       if (!own) return refuse('no such message', { code: ChatError.REFUSED })
       db.run('delete from chatWaiting where copyId in (select id from chatCopy where messageUId = ?)', uid)
       db.run('delete from chatCopy where messageUId = ?', uid)

@@ -23,6 +23,15 @@ const events = [
   ['chatPage_Info', 'chat-message'],
 ] as const
 
+/** Messages that come in a burst, as after a night, ask for each person and group once. */
+const records = new Map<string, Promise<unknown>>()
+
+const read = <T>(path: string) => {
+  const record = records.get(path) ?? http.get<T>(path)
+  records.set(path, record)
+  return record as Promise<T>
+}
+
 /** How a conversation is known already, for when the backend can't say. */
 const storedParty = async (owner: SessionUser, id: string): Promise<Party> => {
   const [row] = await SQLite.executeSQL<{ name: string; avatar: string }>(
@@ -34,7 +43,7 @@ const storedParty = async (owner: SessionUser, id: string): Promise<Party> => {
 
 const person = async (owner: SessionUser, userId: string): Promise<Party> => {
   try {
-    const found = await http.get<{ nickname: string; avatar: string }>(`/api/home-page/user/${userId}`)
+    const found = await read<{ nickname: string; avatar: string }>(`/api/home-page/user/${userId}`)
     return { name: found.nickname, avatar: found.avatar }
   } catch {
     return storedParty(owner, userId)
@@ -43,7 +52,7 @@ const person = async (owner: SessionUser, userId: string): Promise<Party> => {
 
 const group = async (owner: SessionUser, groupId: string): Promise<Party> => {
   try {
-    const found = await http.get<{ name: string; groupAvatar: string }>(`/api/group-chat/info/${groupId}`)
+    const found = await read<{ name: string; groupAvatar: string }>(`/api/group-chat/info/${groupId}`)
     return { name: found.name, avatar: found.groupAvatar }
   } catch {
     return storedParty(owner, groupId)
@@ -139,6 +148,7 @@ const ReceiveMessage = (message: ChatMessage): Promise<boolean> | boolean => {
     return false
   })
   last = done
+  void done.then(() => last === done && records.clear())
   return done
 }
 

@@ -6,7 +6,7 @@ import {
   type FileToken,
   type OutgoingMessage,
 } from '@contracts/chat'
-import { socket } from './socket'
+import { newId, socket, type SocketError } from './socket'
 
 export interface Conversation {
   type: number
@@ -77,7 +77,13 @@ export class ImClient {
     this.signedIn = undefined
   }
 
-  send = (message: OutgoingMessage) => this.ask<ChatMessage>('send', message)
+  /** Tried twice when the connection breaks: the service may have taken the message already, and knows it by its id. */
+  send = (message: OutgoingMessage) => {
+    const once = () => this.ask<ChatMessage>('send', { ...message, messageUId })
+    const messageUId = newId()
+    return once().catch((error: SocketError) => (error.code === ChatError.LOST ? once() : Promise.reject(error)))
+  }
+
   recall = (message: Conversation & { messageUId: string }) => this.ask<ChatMessage>('recall', message)
   conversations = (count: number) => this.ask<ChatConversation[]>('conversations', { count })
   history = (of: Conversation) => this.ask<{ list: ChatMessage[]; hasMore: boolean }>('history', of)

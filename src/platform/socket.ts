@@ -26,15 +26,19 @@ let live: Promise<WebSocket> | undefined
 let asked = 0
 let pause = 1000
 let retry: ReturnType<typeof setTimeout> | undefined
+/** When the other side was last heard of. */
+let heard = 0
+/** Ends the present connection, if there is one; who waits for an answer learns that it is lost. */
+let giveUp = () => {}
 
-const newClientId = () =>
+export const newId = () =>
   Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) => byte.toString(16).padStart(2, '0')).join('')
 
 /** Names this installation of the app to the push service. */
 export const clientId = () => {
   const known = storage.get<string>('push_clientid')
   if (known) return known
-  const fresh = newClientId()
+  const fresh = newId()
   storage.set('push_clientid', fresh)
   return fresh
 }
@@ -44,6 +48,7 @@ const tell = (notice: Notice) => {
 }
 
 const receive = (text: string) => {
+  heard = Date.now()
   const message = JSON.parse(text) as Answer | Notice
   if ('kind' in message) return tell(message)
   unanswered.get(message.id)?.(message)
@@ -56,13 +61,11 @@ const connect = () =>
     url.protocol = url.protocol.replace('http', 'ws')
     url.searchParams.set('clientId', clientId())
     const socket = new WebSocket(url)
-    socket.onopen = () => {
-      pause = 1000
-      resolve(socket)
-      tell({ kind: 'open' })
-    }
-    socket.onmessage = ({ data }) => receive(String(data))
-    socket.onclose = () => {
+    const end = () => {
+      giveUp = () => {}
+      // Closing a dead connection takes its time; whatever it still says comes too late.
+      socket.onopen = socket.onmessage = socket.onclose = null
+      socket.close()
       live = undefined
       reject(lost)
       for (const answer of [...unanswered.values()]) answer({ id: 0, error: lost })
@@ -70,30 +73,51 @@ const connect = () =>
       retry = setTimeout(reconnect, pause)
       pause = Math.min(pause * 2, LONGEST_PAUSE)
     }
+    giveUp = end
+    socket.onopen = () => {
+      pause = 1000
+      resolve(socket)
+      tell({ kind: 'open' })
+    }
+    socket.onmessage = ({ data }) => receive(String(data))
+    socket.onclose = end
   }))
 
 const reconnect = () => void connect().catch(() => {})
+
+/** A connection doesn't outlive the network on which it was made, but may not notice for minutes. */
+const renew = () => {
+  giveUp()
+  reconnect()
+}
 
 export const socket = {
   /** The first address holds. */
   open(url: string) {
     if (address) return
     address = url
-    addEventListener('online', reconnect)
+    addEventListener('online', renew)
+    addEventListener('offline', renew)
     reconnect()
   },
 
   /** Rejects with a `SocketError`, 30001 where the service can't be reached. */
   async ask<T>(name: string, data: object = {}): Promise<T> {
-    const open = await connect()
     const id = ++asked
+    const began = Date.now()
     const answer = await new Promise<Answer>((resolve) => {
-      const timer = setTimeout(() => resolve({ id, error: lost }), ANSWER_TIME)
+      const timer = setTimeout(() => {
+        if (heard < began) giveUp()
+        resolve({ id, error: lost })
+      }, ANSWER_TIME)
       unanswered.set(id, (found) => {
         clearTimeout(timer)
         resolve(found)
       })
-      open.send(JSON.stringify({ id, ask: name, data }))
+      connect().then(
+        (open) => open.send(JSON.stringify({ id, ask: name, data })),
+        () => {},
+      )
     })
     unanswered.delete(id)
     if (answer.error) throw answer.error

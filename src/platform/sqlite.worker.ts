@@ -40,7 +40,10 @@ const run = createEngine(async (path) => {
   const store = await pool
   if (!store) return new (await sqlite).oo1.DB(':memory:')
   await store.reserveMinimumCapacity(Number(store.getFileCount()) + SPARE_SLOTS)
-  return new store.OpfsSAHPoolDb(`/${path}`)
+  const file = new store.OpfsSAHPoolDb(`/${path}`)
+  // Only this worker opens the file, which allows the log that makes writing several times faster.
+  file.exec('PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL')
+  return file
 })
 
 let queue: Promise<unknown> = pool
