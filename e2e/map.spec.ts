@@ -91,7 +91,7 @@ test('a place is shown on a map that leads to the map app', async ({ page }) => 
   const place = page.getByRole('dialog', { name: '上海市 · 外滩' })
   await expect(place.getByRole('link')).toHaveAttribute('href', /position=121\.4905%2C31\.2397&name=/)
   await expect(place.locator('.leaflet-marker-icon')).toBeVisible()
-  await page.goBack()
+  await place.getByRole('button', { name: '返回' }).click()
   await expect(place).toBeHidden()
   await expect(page).toHaveURL(/gallery/)
 })
