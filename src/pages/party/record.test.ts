@@ -1,10 +1,9 @@
 import { expect, test } from 'vitest'
 import type { PartyInfo } from '@contracts/party'
-import { bannerRatio, hostFirst, openedIds, partyRecord, priceText, seatsText, webAddress } from './record'
+import { hostFirst, openedIds, partyRecord, priceText, ratioOf, seatsText, webAddress } from './record'
 import { lengthOf } from './times'
 
 const info = (fields: Partial<PartyInfo>) => ({ userId: '7', state: 2, resourceList: [], ...fields }) as unknown as PartyInfo
-const picture = (scaling: string) => ({ url: 'a.jpg', type: 'image', name: '', scaling }) as const
 
 test('with both ids given, the page shows the party as a whole', () => {
   expect(openedIds({ partyId: '1', sessionId: '2' }).dataKey).toBe('partyId')
@@ -30,8 +29,7 @@ test.each([
   ['100', 0],
   ['', 0],
 ])('a first picture of "%s" makes a banner of height %d', (scaling, ratio) => {
-  const { resourceList } = partyRecord(info({ resourceList: [picture(scaling), picture('10,10')] }), 'partyId', '')
-  expect(bannerRatio(resourceList)).toBeCloseTo(ratio)
+  expect(ratioOf({ scaling })).toBeCloseTo(ratio)
 })
 
 test('the host changes places with the first of the members', () => {

@@ -19,25 +19,22 @@ export const openedIds = ({ partyId = '', sessionId = '' }: Query): PartyIds => 
 
 /** A party's record with what its page works out of it. */
 export interface PartyRecord extends PartyInfo {
-  resourceList: (Resource & { scaling_list: string[] })[]
   tag_list?: string[]
-  address_list?: string[]
   /** Whether the viewer is the host. */
   is_main: 0 | 1
 }
 
 export const partyRecord = (info: PartyInfo, dataKey: PartyIds['dataKey'], viewerId: Id): PartyRecord => ({
   ...info,
-  resourceList: (info.resourceList ?? []).map((item) => ({ ...item, scaling_list: (item.scaling ?? '').split(',') })),
+  resourceList: info.resourceList ?? [],
   ...(info.tag && { tag_list: info.tag.split(',') }),
-  ...(info.address && { address_list: info.address.split('/') }),
   is_main: viewerId && String(info.userId) === String(viewerId) ? 1 : 0,
   sessionState: (dataKey === 'partyId' && info.sessionState) || info.state,
 })
 
-/** Height of the pictures for their width, after the first one; 0 where its size isn't known. */
-export const bannerRatio = ([first]: PartyRecord['resourceList']) => {
-  const [width, height] = (first?.scaling_list ?? []).map(Number)
+/** A picture's height for its width; 0 where its size isn't known. */
+export const ratioOf = (picture?: Pick<Resource, 'scaling'>) => {
+  const [width, height] = (picture?.scaling ?? '').split(',').map(Number)
   return width && height && width > 0 && height > 0 ? height / width : 0
 }
 

@@ -1,5 +1,6 @@
 import type { Resource } from '@contracts/common'
 import type { StoryInfo } from '@contracts/party'
+import { ratioOf } from './record'
 
 export interface Story extends StoryInfo {
   /** What its tile shows, and for a video what it plays. */
@@ -13,11 +14,8 @@ export const readStory = (row: StoryInfo): Story => ({
   video: row.resourceList.findLast(({ type }) => type !== 'image'),
 })
 
-/** Height for the width; a square where the size isn't known. */
-export const shapeOf = (picture?: Pick<Resource, 'scaling'>) => {
-  const [width, height] = (picture?.scaling ?? '').split(',').map(Number)
-  return width && height ? height / width : 1
-}
+/** A tile's height for its width; a square where the picture's size isn't known. */
+export const shapeOf = ({ image }: Story) => ratioOf(image) || 1
 
 /** Deals tiles out to two columns, each to the shorter one; their places in the list go with them. */
 export const columnsOf = (stories: Story[]) => {
@@ -26,7 +24,7 @@ export const columnsOf = (stories: Story[]) => {
     const [left, right] = columns as [(typeof columns)[0], (typeof columns)[0]]
     const shorter = right.height < left.height ? right : left
     shorter.tiles.push({ story, place })
-    shorter.height += shapeOf(story.image)
+    shorter.height += shapeOf(story)
   })
   return columns.map(({ tiles }) => tiles)
 }
