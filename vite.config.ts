@@ -1,21 +1,45 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
+import { loadEnv, type Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { rpx } from './rpx.ts'
+import { localSettings } from './src/common/localSettings.ts'
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
-export default defineConfig({
-  // Pictures are addressed as they lie under static/.
-  plugins: [vue({ template: { transformAssetUrls: false } })],
-  resolve: { alias: { '@': folder('./src'), '@contracts': folder('./contracts') } },
-  css: { postcss: { plugins: [rpx()] } },
-  build: { target: 'es2022', assetsInlineLimit: 0 },
-  worker: { format: 'es' },
-  optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
-  test: {
-    include: ['{src,server,contracts}/**/*.test.ts'],
-    environment: 'node',
-    env: { TZ: 'Asia/Shanghai' },
+/** A production build needs every setting, and nothing that only stands in for the world outside. */
+const production = (given: Record<string, string>): Plugin => ({
+  name: 'production',
+  apply: 'build',
+  buildStart() {
+    const missing = Object.keys(localSettings).map((name) => `VITE_${name}`).filter((name) => !(name in given))
+    if (missing.length) this.error(`These settings are missing; one that isn't used can be empty: ${missing.join(', ')}`)
   },
+  generateBundle(_, files) {
+    for (const file of Object.values(files)) {
+      const isForDemo = file.type === 'chunk' && /["'`]\/local\/|localdevelopment/.test(file.code)
+      if (isForDemo) this.error(`${file.fileName} holds what is meant for the local server`)
+    }
+  },
+})
+
+export default defineConfig(({ mode }) => {
+  const given = loadEnv(mode, folder('.'))
+  return {
+    // Pictures are addressed as they lie under static/.
+    plugins: [
+      vue({ template: { transformAssetUrls: false } }),
+      given.VITE_ENVIRONMENT === 'build' && production(given),
+    ],
+    resolve: { alias: { '@': folder('./src'), '@contracts': folder('./contracts') } },
+    css: { postcss: { plugins: [rpx()] } },
+    build: { target: 'es2022', assetsInlineLimit: 0 },
+    worker: { format: 'es' },
+    optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
+    test: {
+      include: ['{src,server,contracts}/**/*.test.ts'],
+      environment: 'node',
+      env: { TZ: 'Asia/Shanghai' },
+    },
+  }
 })

@@ -1,11 +1,12 @@
 import type { BrowserContext, Page } from '@playwright/test'
 import type { SQLite } from '../src/common/sqlite'
 import type { rong } from '../src/common/im'
+import type { go } from '../src/common/navigation'
 import { expect, keep, test, type LocalServer } from './fixtures'
 
 declare global {
   interface Window {
-    velmora: { rong: typeof rong; SQLite: typeof SQLite }
+    velmora: { go: typeof go; rong: typeof rong; SQLite: typeof SQLite }
   }
 }
 

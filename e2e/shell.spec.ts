@@ -16,6 +16,49 @@ test('the browser’s buttons and a reload find every page again', async ({ page
   await expect(page).toHaveURL(/my\/index/)
 })
 
+test('going forward opens nothing that a person who signed out may not see', async ({ page, context, server }) => {
+  await server.signIn(context, '13800000001')
+  await page.goto('/pages/index/index')
+  await page.evaluate(() => void window.velmora.go.navigateTo('/pages/user/fav/index'))
+  await expect(page).toHaveURL(/user\/fav/)
+  await page.goBack()
+  await page.evaluate(() => ['token', 'userInfo'].forEach((key) => localStorage.removeItem(`velmora:${key}`)))
+  await page.reload()
+  await page.goForward()
+  await expect(page).toHaveURL(/login\/index/)
+  await page.getByLabel('返回').click()
+  await expect(page).toHaveURL(/pages\/index\/index/)
+})
+
+test('the browser’s Back closes what lies above a page first', async ({ page, context, server: _ }) => {
+  await keep(context, { agreement: true })
+  await page.goto('/pages/index/index')
+  await page.locator('.tab', { hasText: '消息' }).click()
+  await page.getByText('登录即表明同意').click()
+  await page.getByRole('button', { name: '微信登录' }).click()
+  await expect(page.getByRole('menu')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('menu')).toHaveCount(0)
+  await expect(page).toHaveURL(/login\/index/)
+})
+
+test('a full storage is told and keeps nobody out', async ({ page, server: _ }) => {
+  await page.goto('/static/logo.png')
+  await page.evaluate(() => {
+    for (let text = 'x'.repeat(1 << 20), count = 0; text; count++) {
+      try {
+        localStorage.setItem(String(count), text)
+      } catch {
+        text = text.slice(0, text.length >> 1)
+      }
+    }
+  })
+  await page.goto('/')
+  await page.getByText('同意并继续').click()
+  await expect(page.getByText('存储空间已满')).toBeVisible()
+  await expect(page.locator('.tab[aria-current=page]')).toHaveText('Velmora')
+})
+
 test.describe('at launch', () => {
   test.beforeEach(async ({ context }) => keep(context, { agreement: true }))
 
@@ -37,11 +80,20 @@ test.describe('at launch', () => {
   test('a lost connection is told, after two seconds', async ({ page, context, server: _ }) => {
     await page.goto('/pages/index/index')
     await expect(page.getByRole('navigation')).toBeVisible()
-    // The dialog is a page of its own; its code has to be there before the connection goes.
-    await page.waitForLoadState('networkidle')
+    await page.evaluate(() => void window.velmora.go.navigateTo('/pages/login/index'))
+    await expect(page.getByText('微信登录', { exact: true })).toBeVisible()
     await context.setOffline(true)
     await expect(page.getByText('网络断开,请检查网络')).toBeVisible({ timeout: 5000 })
     await context.setOffline(false)
+    // Hasty presses don't get past a question.
+    await page.evaluate(() => {
+      history.back()
+      history.back()
+    })
+    await page.waitForTimeout(500)
+    await expect(page).toHaveURL(/confirmModal/)
+    await page.getByRole('button', { name: '确定' }).click()
+    await expect(page).toHaveURL(/login\/index/)
   })
 })
 
@@ -63,6 +115,19 @@ test.describe('an update', () => {
       await expect(page.getByText('请稍候')).toHaveCount(0)
     })
   }
+
+  test('that is signed is installed, and the app starts again', async ({ page, context, server: _ }) => {
+    await keep(context, { agreement: true })
+    const latest = { code: 200, msg: '', data: { state: 'latest' } }
+    let answer: object = offer({ downloadUrl: '/local/package' })
+    await page.route('**/api/configure/check-version', (route) => route.fulfill({ json: answer }))
+    await page.goto('/pages/index/index')
+    await page.getByRole('button', { name: '立即更新' }).click()
+    answer = latest
+    await page.waitForEvent('load')
+    await expect(page.locator('nav.tab-bar')).toBeVisible()
+    await expect(page.getByText('安装更新')).toHaveCount(0)
+  })
 
   test('that is forced can’t be put off', async ({ page, context, server: _ }) => {
     await keep(context, { agreement: true })

@@ -1,4 +1,5 @@
 import { spawnSync } from 'node:child_process'
+import { localSettings } from '../src/common/localSettings'
 import { prepareBrowser } from './browser'
 
 const steps = [
@@ -11,6 +12,8 @@ const steps = [
 ] as const
 
 prepareBrowser()
+// The production build wants every setting; this one only has to succeed.
+for (const name of Object.keys(localSettings)) process.env[`VITE_${name}`] ??= 'test'
 
 const results = steps.map(([name, command, ...args]) => {
   console.log(`\n── ${name}`)

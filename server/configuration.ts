@@ -1,7 +1,9 @@
+import { createPrivateKey, sign } from 'node:crypto'
 import { icons, iconUrl } from './art'
 import type { Family } from './core'
 import { regionOf, regions } from './map/regions'
 import { refuse } from './refusal'
+import { settings } from './settings'
 import { text } from './values'
 
 type Group = [name: string, children: string]
@@ -115,7 +117,7 @@ const params = (origin: string): Record<string, string> => ({
 /** For the server's own arithmetic; the links among the parameters mean nothing here. */
 export const param = (name: string) => params('')[name]
 
-export const configuration: Family = ({ api, db, local }) => {
+export const configuration: Family = ({ api, db, http, local }) => {
   db.schema('create table if not exists version (state text, updateType text, downloadUrl text, version text)')
 
   const lists = {
@@ -155,5 +157,13 @@ export const configuration: Family = ({ api, db, local }) => {
       state: text(body.state), updateType: text(body.updateType),
       downloadUrl: text(body.downloadUrl), version: text(body.version),
     })
+  })
+
+  /** An update package, which ends in its signature. */
+  http.get('/local/package', async (_, reply) => {
+    const content = Buffer.from('Velmora')
+    const key = createPrivateKey({ key: Buffer.from(settings.updateKey, 'base64'), format: 'der', type: 'pkcs8' })
+    const signature = sign('sha256', content, { key, dsaEncoding: 'ieee-p1363' })
+    return reply.type('application/octet-stream').send(Buffer.concat([content, signature]))
   })
 }

@@ -7,4 +7,7 @@ export const settings = {
   storagePath: '/local/oss/',
   rongKey: 'localrongkey1',
   wechatAppId: 'localwechatapp',
+  /** Signs the update packages that this server offers; only builds made for it accept them. */
+  updateKey:
+    'MIGHAgEAMBMGByqGSM49AgEGCCqGSM49AwEHBG0wawIBAQQg1uLqUBYOFEu4P7ep9eO3hSIMDfYCdYqIs1UPo/TwTP+hRANCAASDlKNsEeIAprx4MKSWH6atCuFyKdA5itvkjxdGdoWbGyazTTeAm7RHDqLwbiDHWIO8299eGWTKIOM7THO7b+dP',
 }

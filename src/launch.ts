@@ -18,7 +18,7 @@ import {
   openInSystem,
   setIconBadge,
 } from '@/platform/device'
-import { downloadFile } from '@/platform/files'
+import { downloadFile, releaseFile } from '@/platform/files'
 import { installPackage, restart } from '@/platform/installer'
 import { getClientId } from '@/platform/push'
 import { storage } from '@/platform/storage'
@@ -28,6 +28,16 @@ import { state } from '@/store/state'
 const after = (milliseconds: number, run: () => unknown) => void setTimeout(run, milliseconds)
 /** A dialog declined or a call refused, which has told the person already. */
 const declined = () => {}
+
+/** While the work goes on, further calls do nothing: nobody wants the same question twice. */
+const once = (work: () => Promise<unknown>) => {
+  let isRunning = false
+  return async () => {
+    if (isRunning) return
+    isRunning = true
+    await work().finally(() => (isRunning = false))
+  }
+}
 
 export const launch = () => {
   watchNetwork()
@@ -59,13 +69,13 @@ export const appShown = () => {
 
 const setTabBarBadge = () => after(200, () => rong.setTabBarBadge())
 
+const tellOffline = once(async () => {
+  if (getNetworkType() === 'none') await showModal({ title: '网络断开,请检查网络', showCancel: false }).catch(declined)
+})
+
 const watchNetwork = () =>
   onNetworkStatusChange((isConnected) => {
-    if (isConnected) return
-    after(2000, () => {
-      if (getNetworkType() !== 'none') return
-      showModal({ title: '网络断开,请检查网络', showCancel: false }).catch(declined)
-    })
+    if (!isConnected) after(2000, tellOffline)
   })
 
 /** An outside account that never got its phone bound isn't signed in. */
@@ -128,8 +138,9 @@ const offerRecovery = async () => {
       cancelText: '不要了',
       confirmText: '恢复',
     })
-  } catch {
-    storage.remove('global_draft')
+  } catch (reason) {
+    // Closed by a change of pages, the question comes again at the next launch.
+    if (reason !== 'unanswered') storage.remove('global_draft')
     return
   }
   const form = forms[draft.type]
@@ -138,7 +149,7 @@ const offerRecovery = async () => {
   after(10, () => go.navigateTo(form))
 }
 
-const checkVersion = async () => {
+const checkVersion = once(async () => {
   const version = await configApi.getCheckVersion().catch(declined)
   if (version?.state !== 'forced-update' && version?.state !== 'need-update') return
   try {
@@ -157,9 +168,10 @@ const checkVersion = async () => {
   } else if (version.updateType === 'full' && getSystemInfo().osName === 'iOS') {
     openInSystem(version.downloadUrl)
   } else {
-    after(300, () => update(version.downloadUrl))
+    await new Promise((resolve) => setTimeout(resolve, 300))
+    await update(version.downloadUrl)
   }
-}
+})
 
 /** Updates come over an encrypted connection only; the local server is on this machine. */
 const isTrusted = (address: string) => {
@@ -167,7 +179,7 @@ const isTrusted = (address: string) => {
   return url?.protocol === 'https:' || (isLocal && url?.origin === location.origin)
 }
 
-export const update = async (address: string) => {
+const update = async (address: string) => {
   showLoading({ title: '下载更新文件\n请稍候' })
   const file = await downloadFile({ url: address }).catch(() => undefined)
   if (file?.status !== 200) {
@@ -182,6 +194,8 @@ export const update = async (address: string) => {
   } catch {
     hideLoading()
     void showToast('安装更新失败')
+  } finally {
+    releaseFile(file.path)
   }
 }
 

@@ -3,10 +3,11 @@ import 'dayjs/locale/zh-cn'
 import { createApp, type Component } from 'vue'
 import './styles/theme.css'
 import App from './App.vue'
+import ConfirmModal from './components/modal/confirmModal/index.vue'
 import { env, isLocal } from './common/config'
 import { rong } from './common/im'
 import { findAddress } from './common/map'
-import { installGuard } from './common/navigation'
+import { go, installGuard } from './common/navigation'
 import { SQLite } from './common/sqlite'
 import { appShown, launch, onError } from './launch'
 import { closeSplash } from './platform/device'
@@ -20,8 +21,10 @@ setCrashUrl(env.crashUrl)
 setGeocoder(findAddress)
 
 const pages = import.meta.glob<{ default: Component }>(
-  ['./pages/**/*.vue', './components/{scan,modal,tabBarPopUp,images,shareContent}/**/*.vue', '!./**/parts/**', '!./pages/gallery/**'],
+  ['./pages/**/*.vue', './components/{scan,tabBarPopUp,images,shareContent}/**/*.vue', '!./**/parts/**', '!./pages/gallery/**'],
 )
+// A question must come up without a connection too.
+pages['./components/modal/confirmModal/index.vue'] = async () => ({ default: ConfirmModal })
 if (isLocal) {
   routes['/pages/gallery/index'] = { title: '组件' }
   pages['./pages/gallery/index.vue'] = () => import('./pages/gallery/index.vue')
@@ -42,7 +45,7 @@ const app = createApp(App)
 app.config.errorHandler = (error, instance, where) => {
   console.error('抛出全局异常', instance?.$options.__name ?? '', where, error)
 }
-addEventListener('error', ({ error }) => onError(error))
+addEventListener('error', ({ error, message }) => onError(error ?? message))
 addEventListener('unhandledrejection', ({ reason }) => {
   // Refused calls and declined dialogs are told where they happen; only faults are reported.
   if (reason instanceof Error) onError(reason)
@@ -55,8 +58,6 @@ app.mount('#app')
 setTimeout(closeSplash, 10)
 launch()
 appShown()
-// A question must come up without a connection too.
-void pages['./components/modal/confirmModal/index.vue']?.()
 
 // For journeys that act as somebody without going through the pages.
-if (isLocal) Object.assign(window, { velmora: { rong, SQLite } })
+if (isLocal) Object.assign(window, { velmora: { go, rong, SQLite } })

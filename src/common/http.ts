@@ -101,7 +101,10 @@ const request = async <T>(method: 'GET' | 'POST', path: string, data?: object, o
       signal: AbortSignal.timeout(options.timeout ?? 100_000),
     })
     statusCode = response.status
-    answer = await response.json().catch(() => undefined)
+    answer = await response.json().catch((error) => {
+      // An answer that breaks off is a lost connection, one that is no JSON the server's fault.
+      if (!(error instanceof SyntaxError)) throw error
+    })
   } catch (error) {
     return fail(method, path, { errMsg: error instanceof Error ? error.message : String(error) })
   }

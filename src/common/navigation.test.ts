@@ -17,8 +17,6 @@ const home = '/pages/index/index'
 const signIn = () => storage.set('userInfo', { userId: '1' })
 
 beforeAll(() => {
-  // A run that ended right after a tap leaves its route behind.
-  storage.set('repeatClick', '/pages/party/index')
   installGuard()
   openFirstPage({ entry: home, home, tabs, middleIcon: '', routes, load: () => Promise.reject(new Error('not drawn')) })
 })
@@ -56,10 +54,12 @@ describe('opening pages', () => {
   })
 
   it('lets a route that leads nowhere be tapped again', async () => {
-    vi.spyOn(console, 'warn').mockImplementation(() => {})
-    void go.navigateTo('/pages/nowhere')
-    await pass(600)
-    expect(storage.get('repeatClick')).toBeUndefined()
+    const dropped = vi.spyOn(console, 'warn').mockImplementation(() => {})
+    for (const times of [1, 2]) {
+      void go.navigateTo('/pages/nowhere')
+      await pass(600)
+      expect(dropped).toHaveBeenCalledTimes(times)
+    }
   })
 
   it('hides the publish menus instead of opening the publish page', async () => {
@@ -93,10 +93,10 @@ describe('opening pages', () => {
 
 describe('dialogs', () => {
   const shownTitle = () => decodeURIComponent(getPages().at(-1)!.query.title ?? '')
-  const close = async (input?: string) => {
+  const close = async (answer: 'confirm' | 'cancel') => {
     go.navigateBack()
     await pass(20)
-    dialogClosed(input)
+    dialogClosed(answer)
     await pass(20)
   }
 
@@ -112,11 +112,11 @@ describe('dialogs', () => {
     ask('third')
     await pass(20)
     expect(shownTitle()).toBe('a & b = 100%')
-    await close('')
+    await close('confirm')
     expect(shownTitle()).toBe('second')
-    await close()
+    await close('cancel')
     expect(shownTitle()).toBe('third')
-    await close('')
+    await close('confirm')
     expect(answers).toEqual(['a & b = 100% yes', 'second no', 'third yes'])
     expect(open()).toEqual([home])
   })
@@ -128,6 +128,6 @@ describe('dialogs', () => {
     void showModal({ content }).catch(() => {})
     await pass(20)
     expect(decodeURIComponent(getPages().at(-1)!.query.content!)).toBe(shown)
-    await close()
+    await close('cancel')
   })
 })

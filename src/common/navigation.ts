@@ -1,4 +1,3 @@
-import { storage } from '@/platform/storage'
 import { bus, decode, intercept, navigateBack, navigateTo, reLaunch, redirectTo, switchTab } from '@/runtime'
 import { isLocal } from './config'
 import { getToken, getUserId } from './session'
@@ -47,14 +46,15 @@ const publishMenus = [
   'station-PageInfo',
 ]
 
-const repeatKey = 'repeatClick'
-const freeRepeat = () => storage.remove(repeatKey)
+/** The route that is opening, as it was asked for; a second tap on it does nothing. */
+let repeatClick = ''
+const freeRepeat = () => {
+  repeatClick = ''
+}
 const freeRepeatSoon = () => void setTimeout(freeRepeat, 500)
 
 /** Installed once, before the first page opens. */
 export const installGuard = () => {
-  // A run that ended right after a tap would otherwise lose that route's first tap in this one.
-  freeRepeat()
   intercept({
     before({ route, kind }) {
       if (kind === 'back' || kind === 'relaunch') return
@@ -73,8 +73,8 @@ export const installGuard = () => {
 }
 
 const guarded = (open: (address: string) => unknown) => (route: string, query?: string) => {
-  if (storage.get(repeatKey) === route) return Promise.resolve()
-  storage.set(repeatKey, route)
+  if (repeatClick === route) return Promise.resolve()
+  repeatClick = route
   setTimeout(() => open(`${route}?${query ?? ''}`), 10)
   return Promise.resolve()
 }
@@ -122,7 +122,7 @@ const dialogDefaults: Required<DialogOptions> = {
 interface Question {
   query: string
   confirm: (input: string) => void
-  cancel: () => void
+  cancel: (reason?: 'unanswered') => void
 }
 
 const questions: Question[] = []
@@ -136,7 +136,7 @@ const askNext = () => {
 
 /**
  * Asks on a page of its own above the current one. Resolves when the right button is tapped, rejects
- * when the left one is or the page closes without an answer. Questions asked together come in turn.
+ * when the left one is, and with "unanswered" when the page closes otherwise. Questions asked together come in turn.
  */
 export const showModal = (options: DialogOptions): Promise<string> =>
   new Promise((confirm, cancel) => {
@@ -149,10 +149,13 @@ export const showModal = (options: DialogOptions): Promise<string> =>
     if (questions.length === 1) askNext()
   })
 
-/** The dialog page tells how it ended; no input means without a yes. */
-export const dialogClosed = (input?: string) => {
+/** A dialog page that a reload or the browser's buttons bring back has nothing to ask. */
+export const hasQuestion = () => questions.length > 0
+
+/** The dialog page tells how it ended. */
+export const dialogClosed = (answer?: 'confirm' | 'cancel', input = '') => {
   const question = questions.shift()
-  if (input === undefined) question?.cancel()
-  else question?.confirm(input)
+  if (answer === 'confirm') question?.confirm(input)
+  else question?.cancel(answer ? undefined : 'unanswered')
   askNext()
 }

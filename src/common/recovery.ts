@@ -29,4 +29,7 @@ export const takeRecovered = (type: PartyFormDraft['type']) => {
   return content
 }
 
-export const storedDraft = () => storage.get<PartyFormDraft>('global_draft') || undefined
+export const storedDraft = () => {
+  const draft = storage.get<PartyFormDraft>('global_draft')
+  return draft?.type ? draft : undefined
+}

@@ -28,7 +28,10 @@ export const system = {
   address: '' as AddressRecord | '',
 }
 
-export const getUserInfo = (): SessionUser | '' => storage.get<SessionUser>('userInfo') || ''
+export const getUserInfo = (): SessionUser | '' => {
+  const user = storage.get<SessionUser>('userInfo')
+  return user?.userId ? user : ''
+}
 
 export const getUserId = () => {
   const user = getUserInfo()
@@ -36,7 +39,10 @@ export const getUserId = () => {
 }
 
 /** The stored token, as every request sends it. */
-export const storedToken = () => storage.get<string>('token') || ''
+export const storedToken = () => {
+  const token = storage.get('token')
+  return typeof token === 'string' ? token : ''
+}
 
 const startToken = storedToken()
 

@@ -26,6 +26,7 @@ const read = async (address: string) => {
  * apps; here the person chooses one of the local server's sample accounts.
  */
 export const signInOutside = async (provider: Provider): Promise<OutsideProfile> => {
+  if (import.meta.env.VITE_ENVIRONMENT === 'build') throw new Error('no app to sign in with')
   const answer = (await read(`/local/accounts/${provider}`)) as { data: OutsideProfile[] }
   const accounts = answer.data
   const chosen = accounts[await showActionSheet(accounts.map((account) => account.nickName ?? account.nickname ?? ''))]

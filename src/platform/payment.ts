@@ -34,6 +34,7 @@ const cashierOf = (orderId: string): Ask => async (outcome) => {
  * these apps; here the local server's cashier takes their place. Rejects when the payment can't be started.
  */
 export const requestPayment = async ({ provider, orderInfo }: PaymentRequest): Promise<boolean> => {
+  if (import.meta.env.VITE_ENVIRONMENT === 'build') throw new Error('no app to pay with')
   const ask = cashierOf(orderInfo)
   const [{ default: Cashier }, order] = await Promise.all([import('./local/Cashier.vue'), ask()])
   return new Promise((resolve) => {

@@ -18,6 +18,7 @@ export interface ShareRequest {
  * and the person says how it ends. Rejects when the card was not shared.
  */
 export const share = async (request: ShareRequest) => {
+  if (import.meta.env.VITE_ENVIRONMENT === 'build') throw new Error('no app to share with')
   const { default: ShareSheet } = await import('./local/ShareSheet.vue')
   await new Promise<void>((resolve, reject) => {
     const host = document.createElement('div')

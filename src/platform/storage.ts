@@ -1,3 +1,5 @@
+import { showToast } from '@/runtime/overlays'
+
 /** Key-value storage that survives restarts. Texts are kept as JSON, so a value comes back as it went in. */
 const prefix = 'velmora:'
 
@@ -19,15 +21,12 @@ const area = (() => {
   }
 })()
 
-export class StorageFullError extends Error {
-  constructor(readonly key: string) {
-    super(`no room to store "${key}"`)
-  }
-}
+/** What found no room. It lasts as long as the page does, so that the app goes on and nothing entered is lost. */
+const overflow = inMemory()
 
 export const storage = {
   get<T = unknown>(key: string): T | undefined {
-    const text = area.getItem(prefix + key)
+    const text = overflow.getItem(key) ?? area.getItem(prefix + key)
     if (text === null) return undefined
     try {
       return JSON.parse(text) as T
@@ -38,16 +37,19 @@ export const storage = {
     }
   },
 
-  /** Throws `StorageFullError` when there is no room; the former value stays. */
   set(key: string, value: unknown) {
+    const text = JSON.stringify(value ?? '')
     try {
-      area.setItem(prefix + key, JSON.stringify(value ?? ''))
+      area.setItem(prefix + key, text)
+      overflow.removeItem(key)
     } catch {
-      throw new StorageFullError(key)
+      if (overflow.getItem(key) === null) void showToast({ title: '存储空间已满,新内容关闭后不会保留', duration: 3000 })
+      overflow.setItem(key, text)
     }
   },
 
   remove(key: string) {
     area.removeItem(prefix + key)
+    overflow.removeItem(key)
   },
 }

@@ -1,5 +1,6 @@
 import { computed, shallowReactive, shallowRef, type Component } from 'vue'
 import { parseAddress, resolveRoute, tidyAddress } from './address'
+import { closeOverlay } from './overlays'
 import { Page, type BackSource, type PageOptions } from './page'
 
 export type ChangeKind = 'open' | 'redirect' | 'switchTab' | 'relaunch' | 'back'
@@ -92,36 +93,46 @@ const arrange = (pages: Page[]) => {
 
 // The browser's history. Its moves answer later, so they queue.
 
+let hasFirstPage = false
+/** The entry that the stack stands for. */
 let position = 0
 let queue = Promise.resolve()
-let arrived: (() => void) | undefined
+let onArrival: (() => void) | undefined
 
 const inTurn = (step: () => void | Promise<void>) => {
-  queue = queue.then(step)
+  queue = queue.then(step).catch((error) => reportError(error))
 }
 
-const travel = (steps: number) =>
+const isRemembered = (state: unknown): state is Remembered =>
+  typeof state === 'object' && state !== null && 'pages' in state && Array.isArray(state.pages) && state.pages.length > 0
+
+/** Moves to that entry, also when the person presses a button of the browser meanwhile. */
+const travel = (to: number) =>
   new Promise<void>((resolve) => {
-    if (!steps) return resolve()
     const done = () => {
       clearTimeout(timer)
-      arrived = undefined
+      onArrival = undefined
       resolve()
     }
     // Some browsers drop a move without a word.
     const timer = setTimeout(done, 1000)
-    arrived = done
-    history.go(steps)
+    const move = () => {
+      const state: unknown = history.state
+      if (isRemembered(state) && state.position !== to) history.go(to - state.position)
+      else done()
+    }
+    onArrival = move
+    move()
   })
 
 const remember = (how: 'push' | 'replace' | { back: number }) => {
+  if (!hasFirstPage) return
   const pages = stack.value.map(({ key, address }) => ({ key, address }))
   const address = pages.at(-1)?.address ?? '/'
   inTurn(async () => {
     if (typeof how === 'object') {
-      const steps = Math.min(how.back, position)
-      await travel(-steps)
-      position -= steps
+      position = Math.max(0, position - how.back)
+      await travel(position)
     }
     if (how === 'push') position += 1
     const state: Remembered = { position, pages }
@@ -130,21 +141,27 @@ const remember = (how: 'push' | 'replace' | { back: number }) => {
   })
 }
 
-const isRemembered = (state: unknown): state is Remembered =>
-  typeof state === 'object' && state !== null && 'pages' in state && Array.isArray(state.pages) && state.pages.length > 0
-
 const recall = (state: Remembered) =>
   state.pages.map(({ key, address }) => stack.value.find((page) => page.key === key) ?? makePage(address, key))
 
+/** The system's back first takes away what lies above the page. */
+const refusesBack = (source: BackSource) =>
+  (source === 'system' && closeOverlay()) || frontPage.value?.refusesBack(source)
+
 const onSystemMove = (event: PopStateEvent) => {
-  if (arrived) return arrived()
+  if (onArrival) return onArrival()
   const state: unknown = event.state
-  if (!isRemembered(state)) return remember('replace')
-  const moved = state.position - position
-  if (moved < 0 && frontPage.value?.refusesBack('system')) {
-    inTurn(() => travel(-moved))
-    return
+  if (!isRemembered(state)) {
+    // A link within the page has made an entry of its own.
+    position += 1
+    return remember('replace')
   }
+  const moved = state.position - position
+  let isRefused = moved < 0 && refusesBack('system')
+  // Comes before what the guard may open in place of the page.
+  inTurn(() => (isRefused ? travel(position) : undefined))
+  if (moved > 0) isRefused = !allowed(state.pages.at(-1)!.address, 'open')
+  if (isRefused) return
   position = state.position
   arrange(recall(state))
   completed(moved < 0 ? 'back' : 'open')
@@ -163,17 +180,12 @@ const allowed = (address: string, kind: ChangeKind) => {
 
 const absolute = (address: string) => tidyAddress(resolveRoute(address, frontPage.value?.route ?? '/'))
 
-/** A route that the app doesn't know opens nothing. */
-const known = (address: string) => {
-  const { route } = parseAddress(address)
-  if (route in app.routes) return true
-  console.warn(`no page at ${route}`)
-  return false
-}
+const isKnown = (address: string) => parseAddress(address).route in app.routes
 
 const change = (given: string, kind: ChangeKind, act: (address: string) => void) => {
   const address = absolute(given)
-  if (!known(address)) {
+  if (!isKnown(address)) {
+    console.warn(`no page at ${parseAddress(address).route}`)
     interceptors.forEach(({ dropped }) => dropped?.(kind))
     return false
   }
@@ -223,7 +235,7 @@ export const navigateBack = (delta = 1) => {
 
 /** Back as the person asks for it; the page may refuse. */
 export const pressBack = (source: BackSource) => {
-  if (!frontPage.value?.refusesBack(source)) navigateBack()
+  if (!refusesBack(source)) navigateBack()
 }
 
 export const intercept = (interceptor: Interceptor) => {
@@ -245,17 +257,16 @@ export const openFirstPage = (pages: AppPages) => {
     frontPage.value?.run(document.visibilityState === 'visible' ? 'show' : 'hide')
   })
   const state: unknown = history.state
-  if (isRemembered(state) && state.pages.every(({ address }) => parseAddress(address).route in app.routes)) {
-    position = state.position
-    arrange(recall(state))
-    return completed('open')
-  }
   const address = location.pathname + location.search
-  const { route } = parseAddress(address)
-  const first = route in app.routes ? address : app.entry
+  const isReload = isRemembered(state) && state.pages.every((page) => isKnown(page.address))
+  if (isReload) position = state.position
+  const below = isReload ? recall(state) : [makePage(isKnown(address) ? address : app.entry)]
+  const front = below.pop()!
+  stack.value = below
   // A page that this person may not open leaves its place to the one that the guard opens instead.
-  if (allowed(first, 'open')) arrange([makePage(first)])
-  else if (!stack.value.length) arrange([makePage(app.home)])
+  if (allowed(front.address, 'open')) arrange([...below, front])
+  else if (stack.value === below) arrange([makePage(app.home)])
+  hasFirstPage = true
   remember('replace')
   completed('open')
 }

@@ -99,9 +99,30 @@ export const showActionSheet = (items: string[]): Promise<number> =>
     }
   })
 
+let closePreview: (() => void) | undefined
+
 /** Shows pictures over the whole screen, to swipe and to enlarge. */
 export const previewImage = async ({ urls, current = 0 }: { urls: string[]; current?: number | string }) => {
   const startPosition = typeof current === 'number' ? current : Math.max(0, urls.indexOf(current))
   const { showImagePreview } = await import('./imagePreview')
-  showImagePreview({ images: urls, startPosition, teleport: '.phone', closeable: true })
+  const preview = showImagePreview({
+    images: urls,
+    startPosition,
+    teleport: '.phone',
+    closeable: true,
+    closeOnPopstate: false,
+    onClose: () => (closePreview = undefined),
+  })
+  closePreview = () => preview?.close()
+}
+
+/** Closes the uppermost of what lies above the pages, and tells whether there was anything. */
+export const closeOverlay = () => {
+  const [modal] = modals
+  if (modal) {
+    if (modal.options.showCancel !== false) modal.answer(false)
+  } else if (sheet.value) sheet.value.answer(undefined)
+  else if (closePreview) closePreview()
+  else return false
+  return true
 }

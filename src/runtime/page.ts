@@ -40,6 +40,16 @@ interface PageHooks {
 
 type HookLists = { [name in keyof PageHooks]: Set<PageHooks[name]> }
 
+/** A page's fault must not keep pages from changing. */
+const attempt = <T>(hook: () => T) => {
+  try {
+    return hook()
+  } catch (error) {
+    reportError(error)
+    return undefined
+  }
+}
+
 /** One open page. The same route can be open several times; each opening is a page of its own. */
 export class Page {
   readonly route: string
@@ -69,12 +79,12 @@ export class Page {
   }
 
   run<Name extends 'show' | 'hide' | 'reachBottom' | 'tabTap'>(name: Name) {
-    for (const hook of [...this.hooks[name]]) hook()
+    for (const hook of [...this.hooks[name]]) attempt(hook)
   }
 
   /** Whether one of the page's hooks refuses to close it. */
   refusesBack(source: BackSource) {
-    return [...this.hooks.back].map((hook) => hook(source)).includes(true)
+    return [...this.hooks.back].map((hook) => attempt(() => hook(source))).includes(true)
   }
 
   scrollTo(top: number, smooth = true) {
