@@ -80,15 +80,15 @@ export const states: Family = (core) => {
   state('join-free', () => scene(core))
   state('join-paid', () => scene(core, { sessions: paid(core) }))
   state('join-audit', () => scene(core, { sessions: paid(core), party: { enableCheck: '1' } }))
-  state('join-form', () => scene(core, {
-    party: {
-      formState: 1,
-      formItem: [
-        { name: '饮食禁忌', tips: '如有过敏或忌口请说明', type: 'platform', required: '0' },
-        { name: '想聊什么', tips: '一句话就好', type: 'custom', required: '1' },
-      ],
-    },
-  }))
+  const withForm: Partial<NewParty> = {
+    formState: 1,
+    formItem: [
+      { name: '饮食禁忌', tips: '如有过敏或忌口请说明', type: 'platform', required: '0' },
+      { name: '想聊什么', tips: '一句话就好', type: 'custom', required: '1' },
+    ],
+  }
+  state('join-form', () => scene(core, { party: withForm }))
+  state('join-form-paid', () => scene(core, { party: withForm, sessions: paid(core) }))
   state('no-phone', () => scene(core, { sessions: paid(core), guest: { phone: '' } }))
   state('no-pay-password', () => scene(core, { sessions: paid(core), guest: { hasPassword: false } }))
   state('low-balance', () => scene(core, { sessions: paid(core), guest: { money: 49 } }))
