@@ -85,6 +85,7 @@ export class Writing {
   readonly view: EditorView
   /** The document as it was loaded or saved last. */
   private origin: Node
+  private status: Status = {}
 
   constructor(place: HTMLElement, content: string, label: string, listeners: Listeners) {
     this.view = new EditorView(
@@ -98,7 +99,8 @@ export class Writing {
         dispatchTransaction: (transaction) => {
           this.view.updateState(this.view.state.apply(transaction))
           const { selection } = this.view.state
-          listeners.status(getStatus(this.view.state))
+          const status = getStatus(this.view.state)
+          if (JSON.stringify(status) !== JSON.stringify(this.status)) listeners.status((this.status = status))
           listeners.picture(
             selection instanceof NodeSelection && selection.node.type === nodes.image ? selection.from : undefined,
           )
