@@ -59,7 +59,6 @@ interface Fixtures {
 
 export const test = base.extend<Fixtures, { address: string }>({
   address: [
-    // eslint-disable-next-line no-empty-pattern -- the test runner reads the names from this pattern
     async ({}, use) => {
       // The server names days as the pages do.
       const env = { ...process.env, TZ: 'Asia/Shanghai' }

@@ -87,6 +87,11 @@ export class Page {
     return [...this.hooks.back].map((hook) => attempt(() => hook(source))).includes(true)
   }
 
+  /** The element on which it is drawn, for as long as it is. */
+  placeOn(scroller: HTMLElement | undefined) {
+    this.scroller = scroller
+  }
+
   scrollTo(top: number, smooth = true) {
     this.scroller?.scrollTo({ top, behavior: smooth ? 'smooth' : 'instant' })
   }
@@ -139,17 +144,22 @@ export const useEvent = <T = unknown>(name: string, handler: (payload: T) => voi
   onScopeDispose(bus.on(name, handler))
 }
 
-/** Timers that end with the page or component. */
+/** Timers that end with the page or component; what asks for one later, as after a slow answer, gets none. */
 export const useTimers = () => {
+  let isOver = false
   const timers = new Set<ReturnType<typeof setTimeout>>()
   const clear = (timer?: ReturnType<typeof setTimeout>) => {
     if (timer === undefined) return
     clearTimeout(timer)
     timers.delete(timer)
   }
-  onScopeDispose(() => timers.forEach(clear))
+  onScopeDispose(() => {
+    isOver = true
+    timers.forEach(clear)
+  })
   return {
     after(milliseconds: number, run: () => void) {
+      if (isOver) return
       const timer = setTimeout(() => {
         timers.delete(timer)
         run()
@@ -158,6 +168,7 @@ export const useTimers = () => {
       return timer
     },
     every(milliseconds: number, run: () => void) {
+      if (isOver) return
       const timer = setInterval(run, milliseconds)
       timers.add(timer)
       return timer
