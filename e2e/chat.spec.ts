@@ -62,6 +62,29 @@ test('a message reaches the other person, is stored and counted, and is there af
   await there.close()
 })
 
+test('a message goes out once when the connection breaks before the answer', async ({ server, browser }) => {
+  const [here, there] = [await browser.newContext(), await browser.newContext()]
+  let breaks = false
+  await here.routeWebSocket(/\/local\/im/, (line) => {
+    const service = line.connectToServer()
+    service.onMessage((text) => {
+      if (!breaks) return line.send(text)
+      breaks = false
+      void service.close()
+      void line.close()
+    })
+  })
+  const writer = await start(server, here, '13900000011')
+  const reader = await start(server, there, '13900000012')
+  await send(writer.page, reader.userId, 'one')
+  breaks = true
+  await send(writer.page, reader.userId, 'two')
+  await send(writer.page, reader.userId, 'three')
+  await expect.poll(() => textsFrom(reader.page, writer.userId)).toEqual(['one', 'two', 'three'])
+  await here.close()
+  await there.close()
+})
+
 test('tabs share the database, and the second takes over when the first closes', async ({ server, browser }) => {
   const [here, there] = [await browser.newContext(), await browser.newContext()]
   const writer = await start(server, here, '13900000011')

@@ -5,6 +5,7 @@ import { File, rong } from './im'
 const service = vi.hoisted(() => ({
   token: undefined as { token?: string } | undefined,
   connect: vi.fn(async () => ({ userId: '7' })),
+  changeUser: vi.fn(async () => ({ userId: '8' })),
   disconnect: vi.fn(),
   conversations: vi.fn(),
   history: vi.fn(),
@@ -87,6 +88,13 @@ describe('the chat client', () => {
     await rong.setTabBarBadge()
     expect(removeTabBarBadge).toHaveBeenCalledExactlyOnceWith({ index: 2 })
     expect(setTabBarBadge).not.toHaveBeenCalled()
+  })
+
+  it('counts anew for the next person', async () => {
+    service.totalUnread.mockResolvedValueOnce(0)
+    await rong.setChangeUser('next')
+    expect(service.changeUser).toHaveBeenCalledWith('next')
+    expect(removeTabBarBadge).toHaveBeenCalledOnce()
   })
 
   it('counts only the first system conversation', async () => {

@@ -73,8 +73,10 @@ export const rong = {
     })
   },
 
-  setChangeUser(token: string) {
-    rong.im?.changeUser(token).catch(() => rong.setConnectIm(token).catch(() => {}))
+  async setChangeUser(token: string) {
+    await rong.im?.changeUser(token).catch(() => rong.setConnectIm(token).catch(() => {}))
+    // The badge still counts for the former person.
+    await rong.setTabBarBadge()
   },
 
   imClose() {
