@@ -202,3 +202,92 @@ test('a forgotten pay password is replaced after a code', async ({ server, conte
   await password(page).fill('975310')
   await expect(page.locator('[data-section=pay] output')).toHaveText('setPayOk')
 })
+
+test('a reload or another window never makes a payment forgotten', async ({ server, context, page }) => {
+  const { userId } = await server.signIn(context, '13800000005')
+  await page.goto(gallery)
+  const buy = async () => {
+    await open(page, '购买3张Zorvi卡')
+    await page.getByRole('radio', { name: '微信' }).click()
+    await payButton(page).click()
+  }
+  await buy()
+  const other = await context.newPage()
+  await other.goto(gallery)
+  await open(other, '加入社群')
+  await payButton(other).click()
+  await expect(other.getByText('另一个窗口正在支付')).toBeVisible()
+
+  await cashier(page, '稍后到账')
+  await expect(page.getByText('正在确认支付结果')).toBeVisible()
+  await page.reload()
+  await open(page, '购买3张Zorvi卡')
+  await expect(page.getByRole('button', { name: '正在支付…' })).toBeDisabled()
+  await expect(page.getByText('上一笔支付已完成')).toBeVisible({ timeout: 15_000 })
+  expect(await paid(server, userId, '购买Zorvi卡')).toEqual(['-333.30'])
+
+  // What nobody has confirmed yet is called off.
+  await page.reload()
+  await buy()
+  await expect(page.getByRole('dialog', { name: '微信支付' })).toBeVisible()
+  await page.reload()
+  await buy()
+  await cashier(page, '取消支付')
+  await expect(page.getByText('支付失败')).toBeVisible()
+})
+
+test('going back ends a payment that is not confirmed, and leaves the way free for the next', async ({
+  server,
+  context,
+  page,
+}) => {
+  await server.signIn(context, '13800000005')
+  await page.goto('/pages/index/index')
+  const enter = () => page.evaluate((route) => void window.velmora.go.navigateTo(route), gallery)
+  await enter()
+  await open(page, '激活会员')
+  await page.getByRole('radio', { name: '支付宝' }).click()
+  await payButton(page).click()
+  await expect(page.getByRole('dialog', { name: '支付宝' })).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('支付失败')).toBeVisible()
+  await expect(page).toHaveURL(/gallery/)
+
+  // The page is left while the wallet is being asked.
+  let answer = () => {}
+  await page.route('**/api/user/account-info', async (route) => {
+    await new Promise<void>((resolve) => (answer = resolve))
+    await route.continue()
+  }, { times: 1 })
+  await open(page, '加入社群')
+  const asked = page.waitForRequest('**/api/user/account-info')
+  await payButton(page).click()
+  await asked
+  await page.goBack()
+  await expect(page).toHaveURL(/index\/index/)
+  answer()
+  await enter()
+  await open(page, '加入社群')
+  await payButton(page).click()
+  await expect(password(page)).toBeVisible()
+})
+
+test('when the answer to a payment is lost, the person is told to look before paying again', async ({
+  server,
+  context,
+  page,
+}) => {
+  const { userId } = await server.signIn(context, '13800000005')
+  await page.route('**/api/community/join', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await page.goto(gallery)
+  await open(page, '加入社群')
+  await payButton(page).click()
+  await password(page).fill('123456')
+  await expect(page.getByRole('alertdialog')).toContainText('支付结果未知')
+  await page.getByRole('button', { name: '查看钱包' }).click()
+  await expect(page.getByText('加入社群')).toBeVisible()
+  expect(await paid(server, userId, '加入社群')).toEqual(['-19.90'])
+})

@@ -51,7 +51,7 @@ it('gives the money back where what was paid for is gone', async () => {
   const { payParam } = createOrder(core, {
     userId: ann.userId, kind: 'seat', subject: '票', amount: 1200, tradeChannel: 'wxpay',
   })
-  expect(await answer(payParam, 'paid')).toBe('paid')
+  expect(await answer(payParam, 'paid')).toBe('refunded')
   expect(await money()).toBeCloseTo(before + 12, 5)
   expect(core.db.one('select school from user where userId = ?', ann.userId)).toEqual({ school: '' })
 })

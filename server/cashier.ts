@@ -15,7 +15,7 @@ export interface Order {
   tradeChannel: string
   /** What the completion needs, as JSON. */
   detail: string
-  state: 'waiting' | 'late' | 'paid' | 'refused' | 'cancelled'
+  state: 'waiting' | 'late' | 'paid' | 'refunded' | 'refused' | 'cancelled'
   payTime: number
   createTime: number
 }
@@ -50,7 +50,7 @@ export const createOrder = ({ db, id, now }: Core, { detail = {}, ...order }: Ne
 
 /** What somebody paid outside the wallet. */
 export const thirdFlows = (db: Database, userId: string) =>
-  db.all<Order>("select * from payOrder where userId = ? and state = 'paid' order by payTime desc", userId)
+  db.all<Order>("select * from payOrder where userId = ? and state in ('paid', 'refunded') order by payTime desc", userId)
 
 export const cashier: Family = (core) => {
   const { db, local, now } = core
@@ -69,6 +69,7 @@ export const cashier: Family = (core) => {
     } catch (error) {
       if (!(error instanceof Refusal)) throw error
       const { userId, amount, orderId, subject } = order
+      db.run("update payOrder set state = 'refunded' where orderId = ?", orderId)
       move(core, userId, { amount, comment: `退款-${subject}`, refId: orderId })
     }
   }

@@ -9,6 +9,7 @@ import { forms, recover, storedDraft } from '@/common/recovery'
 import { getUserId, getUserInfo, system } from '@/common/session'
 import { SQLite } from '@/common/sqlite'
 import { isNil } from '@/common/utils'
+import { resumePayment } from '@/components/pay/outside'
 import { loadCrashTool, type CrashTool } from '@/platform/crash'
 import {
   closeSplash,
@@ -48,6 +49,7 @@ export const launch = () => {
   dropHalfOpenLogin()
   after(1000, fetchConfigParams)
   resumeSession()
+  void resumePayment()
   collectTerminal()
   after(1000, offerRecovery)
   after(500, getuniPush)

@@ -38,6 +38,7 @@ export {
   hideLoading,
   hideToast,
   previewImage,
+  setCover,
   showActionSheet,
   showLoading,
   showModal,

@@ -99,7 +99,12 @@ export const showActionSheet = (items: string[]): Promise<number> =>
     }
   })
 
-let closePreview: (() => void) | undefined
+let closeCover: (() => void) | undefined
+
+/** What the system's back does while something else lies over the whole screen. */
+export const setCover = (close?: () => void) => {
+  closeCover = close
+}
 
 /** Shows pictures over the whole screen, to swipe and to enlarge. */
 export const previewImage = async ({ urls, current = 0 }: { urls: string[]; current?: number | string }) => {
@@ -111,9 +116,9 @@ export const previewImage = async ({ urls, current = 0 }: { urls: string[]; curr
     teleport: '.phone',
     closeable: true,
     closeOnPopstate: false,
-    onClose: () => (closePreview = undefined),
+    onClose: () => setCover(),
   })
-  closePreview = () => preview?.close()
+  setCover(() => preview?.close())
 }
 
 /** Closes the uppermost of what lies above the pages, and tells whether there was anything. */
@@ -122,7 +127,7 @@ export const closeOverlay = () => {
   if (modal) {
     if (modal.options.showCancel !== false) modal.answer(false)
   } else if (sheet.value) sheet.value.answer(undefined)
-  else if (closePreview) closePreview()
+  else if (closeCover) closeCover()
   else return false
   return true
 }

@@ -1,4 +1,5 @@
 import { readonly, ref } from 'vue'
+import { showToast } from '@/runtime'
 
 const isTaken = ref(false)
 
@@ -7,16 +8,26 @@ export const isPaying = readonly(isTaken)
 
 export const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
 
+/** The app can be open in several windows; one that closes gives its turn back. */
+const inOneWindow = (payment: () => Promise<unknown>, whenBusy: () => unknown) => {
+  const locks = globalThis.navigator?.locks as LockManager | undefined
+  if (!locks) return payment()
+  return locks.request('payment', { ifAvailable: true }, async (lock) => (lock ? payment() : whenBusy()))
+}
+
 /**
  * Runs a payment from its first step to its end, and nothing while another one runs. A second tap of a
  * double tap can come after a quick answer, so that a turn lasts half a second at least.
  */
-export const takeTurn = async (payment: () => Promise<unknown>) => {
+export const takeTurn = async (
+  payment: () => Promise<unknown>,
+  whenBusy: () => unknown = () => showToast('另一个窗口正在支付'),
+) => {
   if (isTaken.value) return
   isTaken.value = true
   const shortest = pause(500)
   try {
-    await payment()
+    await inOneWindow(payment, whenBusy)
   } finally {
     await shortest
     isTaken.value = false

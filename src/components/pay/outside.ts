@@ -1,0 +1,39 @@
+import { findOutcome, requestPayment, type PaymentRequest } from '@/platform/payment'
+import { storage } from '@/platform/storage'
+import { bus, showToast } from '@/runtime'
+import type { PayOrder } from '@contracts/wallet'
+import { takeTurn } from './turn'
+
+const key = 'openPayment'
+
+/** Hands an order to its payment service. It is remembered until it has ended, so that a reload doesn't lose it. */
+export const payOrder = async ({ tradeChannel, payParam }: PayOrder) => {
+  const request: PaymentRequest = { provider: tradeChannel, orderInfo: payParam }
+  storage.set(key, request)
+  try {
+    return await requestPayment(request)
+  } finally {
+    storage.remove(key)
+  }
+}
+
+/** Whatever shows money or its movements reads them anew. */
+export const moneyMoved = () => {
+  for (const name of ['third-list', 'flow-list', 'withDraw-list', 'payPelbo-Wallet']) bus.emit(name)
+}
+
+/** Sees a payment to its end that a reload or crash interrupted; no other one begins before. */
+export const resumePayment = async () => {
+  if (!storage.get(key)) return
+  const resume = async () => {
+    const request = storage.get<PaymentRequest>(key)
+    if (!request) return
+    const state = await findOutcome(request)
+    storage.remove(key)
+    if (state !== 'paid' && state !== 'refunded') return
+    moneyMoved()
+    await showToast(state === 'paid' ? '上一笔支付已完成' : '上一笔购买未成功,款项已退回钱包余额')
+  }
+  // Another window that pays sees to its own payment.
+  await takeTurn(resume, () => {})
+}
