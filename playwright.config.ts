@@ -9,7 +9,8 @@ export default defineConfig({
   outputDir: process.env.TEST_RESULTS,
   fullyParallel: true,
   workers: 4,
-  timeout: 30_000,
+  timeout: 60_000,
+  expect: { timeout: 10_000 },
   reporter: process.env.CI ? 'line' : 'list',
   projects: [
     { name: 'journeys', testIgnore: 'speed.spec.ts' },

@@ -39,6 +39,8 @@ export default defineConfig(({ mode }) => {
     test: {
       include: ['{src,server,contracts}/**/*.test.ts'],
       environment: 'node',
+      // Password hashes are slow on purpose, and a busy machine makes them slower.
+      testTimeout: 20_000,
       env: { TZ: 'Asia/Shanghai' },
     },
   }

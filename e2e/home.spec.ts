@@ -11,7 +11,7 @@ test('a stranger browses the parties, page after page, and opens one', async ({ 
   await expect(cards(page)).toHaveCount(10)
   // Odd places stand left, even ones right, in the order of the answer.
   await expect(page.locator('.columns > div').first().locator('article')).toHaveCount(5)
-  await cards(page).last().scrollIntoViewIfNeeded()
+  await page.locator('.party-list .scroll').evaluate((list) => list.scrollTo(0, list.scrollHeight))
   await expect(cards(page)).not.toHaveCount(10)
   const title = await cards(page).first().locator('h3').textContent()
   await cards(page).first().locator('h3').click()
