@@ -22,8 +22,6 @@ export default ts.config(
     rules: {
       '@typescript-eslint/no-explicit-any': 'error',
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
-      // A test takes a fixture for what it sets up, and may have no use for its value.
-      '@typescript-eslint/no-unused-vars': ['error', { varsIgnorePattern: '^_$', argsIgnorePattern: '^_$' }],
       'vue/multi-word-component-names': 'off',
       'vue/no-v-html': 'error',
     },

@@ -106,6 +106,12 @@ const inTurn = (step: () => void | Promise<void>) => {
 const isRemembered = (state: unknown): state is Remembered =>
   typeof state === 'object' && state !== null && 'pages' in state && Array.isArray(state.pages) && state.pages.length > 0
 
+/** The entry that the browser is at. */
+const current = () => {
+  const state: unknown = history.state
+  return isRemembered(state) ? state.position : position
+}
+
 /** Moves to that entry, also when the person presses a button of the browser meanwhile. */
 const travel = (to: number) =>
   new Promise<void>((resolve) => {
@@ -114,12 +120,11 @@ const travel = (to: number) =>
       onArrival = undefined
       resolve()
     }
-    // Some browsers drop a move without a word.
+    // A browser drops a move without a word where it has forgotten the entry.
     const timer = setTimeout(done, 1000)
     const move = () => {
-      const state: unknown = history.state
-      if (isRemembered(state) && state.position !== to) history.go(to - state.position)
-      else done()
+      if (current() === to) done()
+      else history.go(to - current())
     }
     onArrival = move
     move()
@@ -131,8 +136,8 @@ const remember = (how: 'push' | 'replace' | { back: number }) => {
   const address = pages.at(-1)?.address ?? '/'
   inTurn(async () => {
     if (typeof how === 'object') {
-      position = Math.max(0, position - how.back)
-      await travel(position)
+      await travel(Math.max(0, position - how.back))
+      position = current()
     }
     if (how === 'push') position += 1
     const state: Remembered = { position, pages }
