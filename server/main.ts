@@ -6,7 +6,7 @@ import { catchUp } from './world/today'
 
 const { values: given } = parseArgs({
   options: {
-    port: { type: 'string', default: '5173' },
+    port: { type: 'string' },
     memory: { type: 'boolean', default: false },
     dev: { type: 'boolean', default: false },
   },
@@ -19,7 +19,12 @@ else catchUp(core)
 
 if (given.dev) await serveSource(core)
 else servePages(core, process.env.DIST ?? folder('dist'))
-console.log(`Velmora is at ${await core.http.listen({ host: '127.0.0.1', port: Number(given.port) })}`)
+
+const listen = (port: number) => core.http.listen({ host: '127.0.0.1', port })
+/** The usual port, or any free one where another program has it. */
+const listenAnywhere = () =>
+  listen(5173).catch((error: NodeJS.ErrnoException) => (error.code === 'EADDRINUSE' ? listen(0) : Promise.reject(error)))
+console.log(`Velmora is at ${await (given.port ? listen(Number(given.port)) : listenAnywhere())}`)
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.once(signal, () => void core.http.close().then(() => process.exit(0)))
