@@ -23,6 +23,12 @@ const production = (given: Record<string, string>): Plugin => ({
   },
 })
 
+/** What nearly every page places comes in one piece: many small ones cost a phone more time than bytes. */
+const shared = {
+  name: 'shared',
+  test: /src[\\/](api|components[\\/](list|tabs|user|party|community|(EmptyState|Popup|SearchBox)\.vue))/,
+}
+
 export default defineConfig(({ mode }) => {
   const given = loadEnv(mode, folder('.'))
   return {
@@ -33,7 +39,11 @@ export default defineConfig(({ mode }) => {
     ],
     resolve: { alias: { '@': folder('./src'), '@contracts': folder('./contracts') } },
     css: { postcss: { plugins: [rpx()] } },
-    build: { target: 'es2022', assetsInlineLimit: 0 },
+    build: {
+      target: 'es2022',
+      assetsInlineLimit: 0,
+      rolldownOptions: { output: { codeSplitting: { groups: [shared] } } },
+    },
     worker: { format: 'es' },
     optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
     test: {
