@@ -22,25 +22,35 @@ test('the first load is small', async ({ page, server: _ }) => {
   expect(size).toBeGreaterThan(0)
 })
 
+/** Taps as soon as there is something to tap, and tells how long what it leads to took. */
+const tapThrough = async () => {
+  const seen = async (selector: string, text = '') => {
+    for (;;) {
+      const found = [...document.querySelectorAll<HTMLElement>(selector)].find((one) => one.textContent?.includes(text))
+      if (found) return found
+      await new Promise(requestAnimationFrame)
+    }
+  }
+  const tab = await seen('button', '活动广场')
+  tab.click()
+  const title = await seen('.party-list h3')
+  const card = performance.now()
+  // Nobody reads a card and taps it at once.
+  await new Promise((resolve) => setTimeout(resolve, 1500))
+  const start = performance.now()
+  title.click()
+  await seen('[data-route="/pages/party/index"] .scroller > *')
+  return { card, opened: performance.now() - start }
+}
+
 test('cards and pages come quickly on a phone’s processor', async ({ page, server: _ }) => {
   await asPhone(page)
-  const measure = async () => {
+  const tries: Awaited<ReturnType<typeof tapThrough>>[] = []
+  for (let count = 0; count < 3; count++) {
     await page.goto('/pages/index/index', { waitUntil: 'commit' })
-    await page.getByText('活动广场').click()
-    await page.locator('.party-list article').first().waitFor()
-    const card = await page.evaluate(() => performance.now())
-    const opened = await page.evaluate(async () => {
-      const start = performance.now()
-      document.querySelector<HTMLElement>('.party-list h3')!.click()
-      while (!document.querySelector('[data-route="/pages/party/index"] .scroller > *')) {
-        await new Promise(requestAnimationFrame)
-      }
-      return performance.now() - start
-    })
-    return { card, opened }
+    tries.push(await page.evaluate(tapThrough))
   }
   // The quickest of some tries: what else the machine does only ever slows one.
-  const tries = [await measure(), await measure(), await measure()]
   const card = Math.min(...tries.map((one) => one.card))
   const opened = Math.min(...tries.map((one) => one.opened))
   console.log(`first card after ${Math.round(card)} ms, page after ${Math.round(opened)} ms`)

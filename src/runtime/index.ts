@@ -8,6 +8,7 @@ export {
   navigateBack,
   navigateTo,
   openFirstPage,
+  preloadPage,
   pressBack,
   reLaunch,
   redirectTo,

@@ -238,6 +238,9 @@ export const navigateBack = (delta = 1) => {
   return true
 }
 
+/** Fetches a page's code before it is asked for. What fails now is tried again when the page opens. */
+export const preloadPage = (route: string) => void app.load(route).catch(() => {})
+
 /** Back as the person asks for it; the page may refuse. */
 export const pressBack = (source: BackSource) => {
   if (!refusesBack(source)) navigateBack()
