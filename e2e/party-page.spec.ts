@@ -38,7 +38,8 @@ test('coming back to the party keeps the place and brings it up to date', async 
   await server.signIn(context, guest)
   await page.goto(`/pages/party/index?partyId=${partyId}`)
   const scroller = page.locator('.detail > .scroller')
-  await expect(page.getByRole('heading', { name: '成员' })).toBeVisible()
+  // Down to its last section, which comes by itself.
+  await expect(page.getByRole('heading', { name: '暂无问答' })).toBeVisible()
   await scroller.evaluate((element) => element.scrollTo(0, 300))
 
   await tab(page, '评价').click()

@@ -29,14 +29,13 @@ export const feed: Family = (core) => {
     })
 
   const row = ({ party, session, total, state }: Entry) => {
-    // Only opened as a party does the page offer a choice of sessions or of tickets.
-    const isParty = party.multiSession === '1' || party.priceType === 'ticket-type'
     const { partyId, communityId, subject, brightPoints, addressType, address, website, multiSession, browseNum } = party
     const { sessionId, startTime, endTime, price } = session
     return {
       ...avatarInfo(findUser(db, party.userId) ?? refuse('用户不存在'), now()),
-      targetType: isParty ? 'party' : 'party-session',
-      targetId: isParty ? partyId : sessionId,
+      // Opened as a party, its page offers sessions, ticket kinds and prices; opened by a session, one button.
+      targetType: 'party',
+      targetId: partyId,
       partyId, sessionId, communityId, subject, brightPoints, addressType, address, website, multiSession, browseNum,
       resourceList: JSON.parse(party.resourceList),
       sessionNum: total,

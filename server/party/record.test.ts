@@ -17,9 +17,8 @@ it('opens every party of the feed to a visitor without a token', async () => {
     rows.push(...(data as { list: FeedRow[] }).list)
   }
   expect(new Set(rows.map(({ partyId }) => partyId)).size).toBe(40)
-  for (const { targetType, targetId, subject } of rows) {
-    const path = `/api/home-page/${targetType === 'party' ? 'party' : 'session'}/${targetId}`
-    const { code, data } = await visitor.get(path)
+  for (const { targetId, subject } of rows) {
+    const { code, data } = await visitor.get(`/api/home-page/party/${targetId}`)
     expect(code).toBe(200)
     expect(data).toMatchObject({ subject, join: 0, joinSessionNum: 0, collect: 0 })
   }

@@ -1,8 +1,13 @@
+/** A picture's height for its width; 0 where its size isn't known. */
+export const ratioOf = (picture?: { scaling?: string }) => {
+  const [width, height] = (picture?.scaling ?? '').split(',').map(Number)
+  return width && height && width > 0 && height > 0 ? height / width : 0
+}
+
 /** Height in layout units of a dynamic's only picture; its own shape decides where no size was stored. */
 export const singleHeight = (scaling: string | undefined) => {
-  const [width, height] = (scaling ?? '').split(',').map(Number)
-  if (!width || !height) return undefined
-  return height > width ? 684 : (684 * height) / width
+  const ratio = ratioOf({ scaling })
+  return ratio ? 684 * Math.min(ratio, 1) : undefined
 }
 
 /** A frame of a video as a picture, cut by the object storage. */

@@ -1,10 +1,8 @@
-import dayjs from 'dayjs'
 import type { FeedRow } from '@contracts/party'
 import { addressCity } from '@/common/filters'
 import { getAddressCitySplit, getWeekDay } from '@/common/utils'
+import { readTime } from '@/common/utils/calendar'
 import { getAddress } from '@/store/state'
-
-const toTime = (time: string | number) => dayjs(/^\d+$/.test(String(time)) ? Number(time) : time)
 
 const hasStarted = 3
 const hasEnded = 1
@@ -19,11 +17,11 @@ export const placeAndTime = (
   if (Number(state) === hasStarted) return mark('进行中')
   if (Number(state) === hasEnded) return mark('已结束')
   if (state === undefined || state === null || state === '') {
-    if (endTime && toTime(endTime).valueOf() < now) return mark('已结束')
-    if (startTime && toTime(startTime).valueOf() < now) return mark('进行中')
+    if (endTime && readTime(endTime).valueOf() < now) return mark('已结束')
+    if (startTime && readTime(startTime).valueOf() < now) return mark('进行中')
   }
   if (!startTime) return city
-  const start = toTime(startTime)
+  const start = readTime(startTime)
   const date = start.format('MM/DD')
   const weekDay = getWeekDay(start.valueOf())
   if (addressType === 'online') return `线上 · ${date}${weekDay}`
@@ -38,6 +36,6 @@ export const wishPlaceAndTime = ({ address, startTime, endTime }: Partial<FeedRo
   if (!address) return ''
   const city = addressCity(getAddressCitySplit(address))
   if (!startTime || !endTime) return city
-  const start = toTime(startTime)
-  return `${city} · ${start.format('YYYY')} · ${start.format('MM.DD')} ~ ${toTime(endTime).format('MM.DD')}`
+  const start = readTime(startTime)
+  return `${city} · ${start.format('YYYY')} · ${start.format('MM.DD')} ~ ${readTime(endTime).format('MM.DD')}`
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { PartyInfo } from '@contracts/party'
-import { hostFirst, openedIds, partyRecord, priceText, ratioOf, seatsText, webAddress } from './record'
+import { ratioOf } from '@/components/media/sizes'
+import { hostFirst, openedIds, partyRecord, priceText, seatsText, webAddress } from './record'
 import { lengthOf } from './times'
 
 const info = (fields: Partial<PartyInfo>) => ({ userId: '7', state: 2, resourceList: [], ...fields }) as unknown as PartyInfo

@@ -1,5 +1,5 @@
 import { isOn } from '@/common/utils'
-import type { Flag, Id, Resource } from '@contracts/common'
+import type { Flag, Id } from '@contracts/common'
 import type { PartyInfo } from '@contracts/party'
 import type { Query } from '@/runtime'
 
@@ -31,12 +31,6 @@ export const partyRecord = (info: PartyInfo, dataKey: PartyIds['dataKey'], viewe
   is_main: viewerId && String(info.userId) === String(viewerId) ? 1 : 0,
   sessionState: (dataKey === 'partyId' && info.sessionState) || info.state,
 })
-
-/** A picture's height for its width; 0 where its size isn't known. */
-export const ratioOf = (picture?: Pick<Resource, 'scaling'>) => {
-  const [width, height] = (picture?.scaling ?? '').split(',').map(Number)
-  return width && height && width > 0 && height > 0 ? height / width : 0
-}
 
 /** The host comes first, and whoever stood there takes the host's place. */
 export const hostFirst = <Row extends { userId: Id }>(rows: Row[], hostId: Id) => {

@@ -1,6 +1,6 @@
 import type { Resource } from '@contracts/common'
 import type { StoryInfo } from '@contracts/party'
-import { ratioOf } from './record'
+import { ratioOf } from '@/components/media/sizes'
 
 export interface Story extends StoryInfo {
   /** What its tile shows, and for a video what it plays. */
