@@ -25,6 +25,12 @@ test('a sign-up form asks what is required, keeps what was typed and hands every
   await expect(field('手机')).toHaveValue('13800000003')
   await expect(field('姓名')).toHaveValue('小满')
 
+  // The keyboard's own key goes on to the next field; a pasted number loses its country's code.
+  await field('姓名').press('Enter')
+  await expect(field('手机')).toBeFocused()
+  await field('手机').fill('+86 138 0000 0003')
+  await expect(field('手机')).toHaveValue('13800000003')
+
   await form.getByRole('button', { name: '提交' }).click()
   await expect(page.getByText('请填写年龄', { exact: true })).toBeVisible()
   await expect(field('年龄')).toBeFocused()
@@ -42,4 +48,20 @@ test('a sign-up form asks what is required, keeps what was typed and hands every
   await section.getByRole('button', { name: '复制' }).last().click()
   await expect(page.getByText('年龄复制成功')).toBeVisible()
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('29')
+})
+
+test('a very long name leaves room for what stands beside it', async ({ page, context, server }) => {
+  await server.signIn(context, '13800000003')
+  await page.route('**/api/home-page/user-f*', async (route) => {
+    const response = await route.fetch()
+    const text = (await response.text()).replace(/"nickname":"[^"]*"/g, `"nickname":"${'很长的名字'.repeat(8)}"`)
+    await route.fulfill({ response, body: text })
+  })
+  await page.goto('/pages/gallery/index?part=people')
+  const names = page.locator('.person-text')
+  await expect(names).toHaveCount(5)
+  for (const name of await names.all()) {
+    // The badges' room for a finger reaches a little further.
+    expect(await name.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBeLessThan(4)
+  }
 })
