@@ -1,4 +1,4 @@
-import type { Locator } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { expect, keep, test } from './fixtures'
 
 /** Drags across the calendar; `share` is how much of its width. */
@@ -15,14 +15,17 @@ const swipe = async (calendar: Locator, share: number) => {
 test.beforeEach(async ({ context, page }) => {
   await keep(context, { agreement: true })
   await page.clock.install({ time: new Date('2024-01-31T10:00:00+08:00') })
-  await page.goto('/pages/gallery/index')
 })
 
+const open = async (page: Page, part: string) => {
+  await page.goto(`/pages/gallery/index?part=${part}`)
+  return page.locator(`[data-section=${part}]`)
+}
+
 test('a schedule calendar is swiped by months, and by weeks once it is folded', async ({ page }) => {
-  const schedule = page.locator('[data-section=calendar-schedule]')
+  const schedule = await open(page, 'calendar-schedule')
   const picked = schedule.locator('output')
   const day = (name: string) => schedule.getByRole('button', { name })
-  await schedule.scrollIntoViewIfNeeded()
 
   await expect(day('1月31日 周三')).toHaveAttribute('aria-pressed', 'true')
   await swipe(schedule, -0.7)
@@ -42,10 +45,10 @@ test('a schedule calendar is swiped by months, and by weeks once it is folded', 
 })
 
 test('sessions follow a weekly rule, or are picked by hand', async ({ page }) => {
-  const planner = page.locator('[data-section=calendar-session]')
+  const planner = await open(page, 'calendar-session')
   const days = planner.locator('output')
   await expect(days).toHaveText('2024-01-31 2024-02-03 2024-02-07 2024-02-10 2024-02-14 2024-02-17')
-  await planner.getByLabel('周一').check()
+  await planner.getByRole('checkbox', { name: '周一' }).check()
   await expect(days).toHaveText('2024-01-31 2024-02-03 2024-02-05 2024-02-07 2024-02-10 2024-02-12')
 
   await planner.getByRole('button', { name: '下一个月' }).click()
@@ -61,7 +64,7 @@ test('sessions follow a weekly rule, or are picked by hand', async ({ page }) =>
 })
 
 test('a session with sign-ups stays, whatever number is asked for', async ({ page }) => {
-  const editor = page.locator('[data-section=calendar-edit]')
+  const editor = await open(page, 'calendar-edit')
   const sessions = editor.locator('p')
   await editor.getByRole('button', { name: '少一场' }).click()
   await expect(sessions).toHaveCount(3)
