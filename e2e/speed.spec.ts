@@ -8,6 +8,9 @@ test.beforeEach(({ context }) => keep(context, { agreement: true }))
 const asPhone = async (page: Page) => {
   const session = await page.context().newCDPSession(page)
   await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  // Every start is a first one.
+  await session.send('Network.enable')
+  await session.send('Network.setCacheDisabled', { cacheDisabled: true })
 }
 
 test('the first load is small', async ({ page, server: _ }) => {
