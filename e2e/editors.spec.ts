@@ -152,6 +152,19 @@ test.describe('the rich-text editor', () => {
     await expect(page.getByText('上传失败')).toBeVisible()
     await expect(sheet(page)).toContainText('带上相机')
 
+    // Typing after a tap on a picture doesn't replace it.
+    await sheet(page).locator('img[alt=图片]').click()
+    await page.keyboard.type('图下的字')
+    await expect(sheet(page).getByText('图下的字', { exact: true })).toBeVisible()
+    await expect(sheet(page).locator('img[alt=图片]')).toHaveCount(1)
+
+    // Where the network hangs, the way back ends the upload and not the writing.
+    await page.route('**/local/oss/', () => {})
+    await pickPictures(page, page.getByRole('button', { name: '插入图片' }))
+    await expect(page.getByText('正在上传中...')).toBeVisible()
+    await page.goBack()
+    await expect(page.getByText('正在上传中...')).toBeHidden()
+
     await page.goBack()
     await expect(sheet(page)).toBeVisible()
     await page.getByRole('alertdialog').getByRole('button', { name: '保存', exact: true }).click()

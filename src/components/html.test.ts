@@ -51,7 +51,7 @@ describe('HTML of other people', () => {
   })
 
   it('tells typed text from HTML', () => {
-    expect(['1 < 2', 'x <3> y', '&lt;p&gt;'].map(isHtml)).toEqual([false, false, false])
+    expect(['1 < 2', 'x <3> y', '&lt;p&gt;', '叫上 <Amy> 和 <Bob>'].map(isHtml)).toEqual([false, false, false, false])
     expect(['<p>a</p>', 'a<br>b', '<img src="a">'].map(isHtml)).toEqual([true, true, true])
   })
 })

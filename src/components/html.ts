@@ -2,9 +2,16 @@ import createPurifier, { type Config } from 'dompurify'
 
 // The one rule for HTML that other people wrote: it may look like a text, and do nothing.
 
-const config: Config = {
+/** What holds lines or other boxes. Without those that web pages use, their lines would run together. */
+export const boxTags = [
+  ...['div', 'blockquote', 'section', 'article', 'aside', 'header', 'footer', 'main', 'center', 'address'],
+  ...['figure', 'figcaption', 'dl', 'dt', 'dd'],
+]
+
+const config = {
   ALLOWED_TAGS: [
-    ...['p', 'br', 'hr', 'div', 'span', 'blockquote', 'pre', 'code', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6'],
+    ...boxTags,
+    ...['p', 'br', 'hr', 'span', 'pre', 'code', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6'],
     ...['b', 'strong', 'i', 'em', 'u', 'ins', 's', 'strike', 'del', 'sub', 'sup', 'small', 'font'],
     ...['ol', 'ul', 'li', 'table', 'thead', 'tbody', 'tfoot', 'tr', 'th', 'td', 'a', 'img'],
   ],
@@ -14,7 +21,7 @@ const config: Config = {
   ],
   ALLOW_DATA_ATTR: false,
   ALLOW_ARIA_ATTR: false,
-}
+} satisfies Config
 
 /** What editors set on text and pictures. Nothing here moves an element out of its place. */
 const styles = [
@@ -61,5 +68,7 @@ export const cleanHtml = (html: string | null | undefined) => {
   return purifier.sanitize(html ?? '', config) as string
 }
 
-/** Whether a text holds tags; one without any is shown as it was typed. */
-export const isHtml = (text: string) => /<\/?[a-z][^>]*>/i.test(text)
+const tag = new RegExp(`</?(${config.ALLOWED_TAGS.join('|')})(\\s[^>]*|/)?>`, 'i')
+
+/** Whether a text holds tags; one without any is shown as it was typed, a name in <brackets> included. */
+export const isHtml = (text: string) => tag.test(text)

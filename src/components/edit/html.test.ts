@@ -15,6 +15,7 @@ it.each<[string, string]>([
   ['check lists', '<ul data-checked="true"><li>a</li></ul><ol><li data-list="checked">b</li></ol>'],
   ['tables', '<table><thead><tr><th>a</th></tr></thead><tbody><tr><td colspan="2">b</td><td><p>c</p></td></tr></tbody></table>'],
   ['boxes', '<div style="padding-left: 10px;"><h2>a</h2><div>b</div><div><p>c</p></div></div><blockquote>d</blockquote><hr>'],
+  ['boxes of web pages', '<section><header>a</header><figure><img src="/a.png"><figcaption>b</figcaption></figure></section><center>c</center><dl><dt>d</dt><dd>e</dd></dl>'],
   ['code', '<pre>a\n  b  c</pre>'],
   ['entities and spaces', '<p>1 &lt; 2 &amp; 3&nbsp; 4　5</p>'],
   ['text beside blocks', '<div>a<p>b</p></div>'],

@@ -66,6 +66,19 @@ const unwrapLines = (body: HTMLElement) => {
   }
 }
 
+/** Outside of code, several spaces would shrink to one, and so would the end of a line. */
+const keepSpaces = (body: HTMLElement) => {
+  const texts = body.ownerDocument.createTreeWalker(body, NodeFilter.SHOW_TEXT)
+  const found: Text[] = []
+  while (texts.nextNode()) found.push(texts.currentNode as Text)
+  for (const text of found) {
+    if (text.parentElement?.closest('pre')) continue
+    const [first = '', ...more] = text.data.replace(/ (?= )/g, '\u00a0').split('\n')
+    text.data = first
+    text.after(...more.flatMap((line) => [body.ownerDocument.createElement('br'), line]))
+  }
+}
+
 export const writeHtml = (node: Node) => {
   const body = makeBody()
   writer.serializeFragment(node.content, { document: body.ownerDocument }, body)
@@ -75,12 +88,7 @@ export const writeHtml = (node: Node) => {
   }
   unwrapLines(body)
   for (const image of body.querySelectorAll(`img[width="${usualWidth}"]`)) image.removeAttribute('width')
-  const texts = body.ownerDocument.createTreeWalker(body, NodeFilter.SHOW_TEXT)
-  while (texts.nextNode()) {
-    const text = texts.currentNode as Text
-    // Elsewhere several spaces would shrink to one.
-    if (!text.parentElement?.closest('pre')) text.data = text.data.replace(/ (?= )/g, '\u00a0')
-  }
+  keepSpaces(body)
   const html = body.innerHTML
   return html === '<p><br></p>' ? '' : html
 }

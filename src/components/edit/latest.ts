@@ -1,11 +1,21 @@
 import { onScopeDispose } from 'vue'
+import { useEvent } from '@/runtime'
 
-const open: object[] = []
+const open = new Map<string, object[]>()
 
-/** Of several open editors only the one opened last takes what arrives; when it closes, the one before it. */
-export const useLatest = () => {
+/** Whether an editor is there to take what this event brings. */
+export const hasListener = (name: string) => Boolean(open.get(name)?.length)
+
+/**
+ * Of several open editors only the one opened last takes what arrives; when it closes, the one before it.
+ */
+export const useLatestEvent = <T>(name: string, handler: (payload: T) => void) => {
   const own = {}
-  open.push(own)
-  onScopeDispose(() => open.splice(open.indexOf(own), 1))
-  return () => open.at(-1) === own
+  const editors = open.get(name) ?? []
+  open.set(name, editors)
+  editors.push(own)
+  onScopeDispose(() => editors.splice(editors.indexOf(own), 1))
+  useEvent<T>(name, (payload) => {
+    if (editors.at(-1) === own) handler(payload)
+  })
 }

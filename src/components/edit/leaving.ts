@@ -4,6 +4,15 @@ import { navigateBack, onBackPress } from '@/runtime'
 
 export const saveQuestion = { title: '操作提示', content: '是否保存本次图文编辑的内容?' }
 
+/** The browser asks in its own words before it closes or reloads the page. */
+export const useUnloadQuestion = (isChanged: () => boolean) => {
+  const keep = (event: BeforeUnloadEvent) => {
+    if (isChanged()) event.preventDefault()
+  }
+  onMounted(() => addEventListener('beforeunload', keep))
+  onBeforeUnmount(() => removeEventListener('beforeunload', keep))
+}
+
 interface Leaving {
   isChanged: () => boolean
   /** Hands the writing over; whoever gets it then closes the editor, as after any save. */
@@ -39,12 +48,6 @@ export const useLeaving = ({ isChanged, save }: Leaving) => {
     return true
   })
 
-  // The browser asks in its own words before it closes or reloads the page.
-  const keep = (event: BeforeUnloadEvent) => {
-    if (isChanged()) event.preventDefault()
-  }
-  onMounted(() => addEventListener('beforeunload', keep))
-  onBeforeUnmount(() => removeEventListener('beforeunload', keep))
-
+  useUnloadQuestion(isChanged)
   return leave
 }

@@ -1,4 +1,5 @@
 import { Schema, type Attrs, type DOMOutputSpec, type MarkSpec, type NodeSpec, type TagParseRule } from 'prosemirror-model'
+import { boxTags } from '../html'
 
 // What a document may hold: all that cleaned HTML can. Every element keeps its tag and attributes, so
 // that a document written elsewhere leaves the editor as it came.
@@ -8,7 +9,8 @@ export type Attributes = Record<string, string>
 export const without = (attributes: Attributes, name: string): Attributes =>
   Object.fromEntries(Object.entries(attributes).filter(([key]) => key !== name))
 
-export const blockTags = 'p,div,blockquote,pre,h1,h2,h3,h4,h5,h6,ul,ol,li,table,hr'
+const boxes = boxTags.join()
+export const blockTags = `${boxes},p,pre,h1,h2,h3,h4,h5,h6,ul,ol,li,table,hr`
 const inlineTags = 'span,strong,b,em,i,u,ins,s,strike,del,sub,sup,small,code,font,a'
 
 /** What a piece of text can wear; its class counts as one more. */
@@ -43,12 +45,12 @@ const nodes = {
     parseDOM: [
       { ...keep('pre'), preserveWhitespace: 'full' },
       keep('p,h1,h2,h3,h4,h5,h6'),
-      keep('div,blockquote', holdsText),
+      keep(boxes, holdsText),
     ],
     toDOM: ({ attrs }) => [(attrs.tag as string) || 'p', attrs.attributes as Attributes, 0],
   },
   doc: { content: 'block+' },
-  box: { group: 'block', content: 'block+', attrs: kept('div'), parseDOM: [keep('div,blockquote')], toDOM: write },
+  box: { group: 'block', content: 'block+', attrs: kept('div'), parseDOM: [keep(boxes)], toDOM: write },
   list: { group: 'block', content: 'item+', attrs: kept('ul'), parseDOM: [keep('ul,ol')], toDOM: write },
   item: { content: 'block+', defining: true, attrs: kept('li'), parseDOM: [keep('li')], toDOM: write },
   table: { group: 'block', content: 'rows+', isolating: true, attrs: kept('table'), parseDOM: [keep('table')], toDOM: write },

@@ -1,7 +1,7 @@
 import { baseKeymap, chainCommands, liftEmptyBlock, splitBlockAs } from 'prosemirror-commands'
 import { history, redo, undo } from 'prosemirror-history'
 import { keymap } from 'prosemirror-keymap'
-import type { Node } from 'prosemirror-model'
+import { Fragment, Slice, type Mark, type Node } from 'prosemirror-model'
 import { splitListItem } from 'prosemirror-schema-list'
 import { EditorState, NodeSelection, Selection, TextSelection, type Command } from 'prosemirror-state'
 import { EditorView } from 'prosemirror-view'
@@ -78,7 +78,21 @@ interface Listeners {
   picture: (pos: number | undefined) => void
 }
 
-const stateOf = (content: string) => EditorState.create({ doc: readHtml(content), plugins })
+/** Keys of a phone, and of a keyboard that composes characters, have no names of their own. */
+const writes = ({ key, ctrlKey, metaKey }: KeyboardEvent) =>
+  (key.length === 1 || ['Enter', 'Unidentified', 'Process'].includes(key)) && !ctrlKey && !metaKey
+
+/** A plain text as it was copied, empty lines included. */
+const readLines = (text: string, marks: readonly Mark[]) => {
+  const lines = text.replaceAll('\t', '\u00a0\u00a0').split(/\r\n?|\n/)
+  return Slice.maxOpen(Fragment.from(lines.map((line) => nodes.line.create(null, line ? schema.text(line, marks) : null))))
+}
+
+/** Who puts something in before the first tap on the sheet goes on at its end. */
+const stateOf = (content: string) => {
+  const doc = readHtml(content)
+  return EditorState.create({ doc, selection: Selection.atEnd(doc), plugins })
+}
 
 /** Where one writes: what the tools do to the document goes through here. */
 export class Writing {
@@ -106,6 +120,12 @@ export class Writing {
           )
           if (transaction.docChanged) listeners.change()
         },
+        clipboardTextParser: (text, $context) => readLines(text, $context.marks()),
+        // What is written or pasted while a picture is chosen goes below it, and not in its place.
+        handleKeyDown: (_, event) => writes(event) && this.leavePicture() && event.key === 'Enter',
+        handlePaste: () => this.leavePicture() && false,
+        // Suggested and dictated words come without a key.
+        handleDOMEvents: { beforeinput: (_, { inputType }) => /^insert/.test(inputType) && this.leavePicture() && false },
         handleClick: (_, __, event) => this.toggleCheck(event) || this.writeBelow(event),
       },
     )
@@ -158,7 +178,9 @@ export class Writing {
   }
 
   insertText(text: string) {
-    this.view.dispatch(this.view.state.tr.insertText(text).scrollIntoView())
+    this.leavePicture()
+    const { tr, selection } = this.view.state
+    this.view.dispatch(tr.insertText(text, selection.to).scrollIntoView())
   }
 
   insertDivider() {
@@ -203,9 +225,8 @@ export class Writing {
   /** Puts a block on a line of its own at the cursor, and the cursor on the line after it. */
   private insertLine(block: Node) {
     const { tr, selection } = this.view.state
-    // A chosen picture stays: the new one comes after it.
-    if (selection instanceof NodeSelection) tr.setSelection(Selection.near(tr.doc.resolve(selection.to)))
-    else tr.deleteSelection()
+    // What is chosen stays: the new comes after it.
+    tr.setSelection(Selection.near(tr.doc.resolve(selection.to)))
     const { $from } = tr.selection
     const line = $from.parent
     let place = $from.before()
@@ -222,6 +243,15 @@ export class Writing {
     }
     const next = tr.doc.resolve(place + block.nodeSize + 1)
     this.view.dispatch(tr.setSelection(TextSelection.near(next)).scrollIntoView())
+  }
+
+  /** Begins a line below the chosen picture, if there is one. */
+  private leavePicture() {
+    const { tr, selection } = this.view.state
+    if (!(selection instanceof NodeSelection) || selection.node.type !== nodes.image) return false
+    tr.split(selection.to)
+    this.view.dispatch(tr.setSelection(Selection.near(tr.doc.resolve(selection.to + 2))).scrollIntoView())
+    return true
   }
 
   /** The box of a check list stands left of its text. */

@@ -5,7 +5,7 @@ import { uploadImageAwait } from '@/common/upload'
 import { getCamera, getReadPhoto, getWritePhoto, goSetting } from '@/common/utils'
 import { releaseFile, type LocalFile } from '@/platform/files'
 import { getImageInfo, pickImages, type ImageInfo, type PickOptions } from '@/platform/images'
-import { hideLoading, showLoading, showToast } from '@/runtime'
+import { hideLoading, setCover, showLoading, showToast } from '@/runtime'
 
 /** A picture as the phone tells of it, with its address and its key in the storage. */
 export interface UploadedPicture extends ImageInfo {
@@ -40,6 +40,8 @@ const upload = async ({ path }: LocalFile): Promise<UploadedPicture> => {
   return { ...(await getImageInfo(path)), url, name }
 }
 
+const halt = new Error('stopped')
+
 export interface Batch extends PickOptions {
   /** What the mask says while the pictures are under way. */
   title?: string
@@ -49,29 +51,37 @@ export interface Batch extends PickOptions {
 
 /**
  * Lets the person pick pictures and uploads them one after another, under a mask. Resolves with whether
- * pictures were picked and all went through. A failure ends the batch; what went through before it stays.
+ * pictures were picked and all went through. A failure ends the batch, and so does the system's back, the
+ * way out of a slow network; what went through before it stays.
  */
 export const usePictures = () => {
   let isClosed = false
-  onScopeDispose(() => (isClosed = true))
+  let stop: (() => void) | undefined
+  onScopeDispose(() => {
+    isClosed = true
+    stop?.()
+  })
 
   const uploadAll = async (files: LocalFile[], { title = '', take }: Batch) => {
     let done = 0
+    const stopped = new Promise<never>((_, reject) => (stop = () => reject(halt)))
+    setCover(stop)
     try {
       for (const file of files) {
         const progress = files.length > 1 ? `${done + 1}/${files.length}` : ''
         showLoading({ title: [title, progress].filter(Boolean).join('\n') })
-        const picture = await upload(file)
-        if (isClosed) return false
-        take(picture)
+        take(await Promise.race([upload(file), stopped]))
         done += 1
       }
       return true
-    } catch {
+    } catch (error) {
       // In place of what the upload itself has said: this tells what became of the others.
-      void showToast(done ? `第${done + 1}张图片上传失败，前${done}张已添加` : '上传失败')
+      if (error === halt) void showToast('已停止上传')
+      else void showToast(done ? `第${done + 1}张图片上传失败，前${done}张已添加` : '上传失败')
       return false
     } finally {
+      stop = undefined
+      setCover()
       hideLoading()
       files.forEach(({ path }) => releaseFile(path))
     }
