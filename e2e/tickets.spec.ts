@@ -122,6 +122,23 @@ test('a group-buy: one opens it, another completes it, both hold a ticket', asyn
   await context.close()
 })
 
+test('of two open pages of a party, only the one that the buyer comes back to celebrates', async ({ page, context, server }) => {
+  const found = await server.enter<Scene>('group-buy')
+  await be(context, found.guest)
+  await page.goto(`/pages/party/index?partyId=${found.partyId}`)
+  await button(page, '去拼团').click()
+  await button(page, /^山脚下的晚饭/).click()
+  await expect(page.locator('.party-footer')).toHaveCount(2)
+  await button(page, '立即报名').click()
+  await page.getByRole('radio', { name: '旁听票' }).click()
+  await button(page, '确认购买').click()
+  await closeSuccess(page, ['获得1张票券'])
+  await page.goBack()
+  await page.goBack()
+  await expect(button(page, '已报名')).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
 test('a group-buy that can’t be read back was begun all the same, once', async ({ page, context, server }) => {
   const found = await server.enter<Scene>('ticket-kinds')
   await be(context, found.guest)
