@@ -26,7 +26,6 @@ const confirmed = async (page: Page) => {
 
 test('a place is found around the person, by its name and by dragging', async ({ page }) => {
   await openPicker(page)
-  await expect(page.getByText('定位中···')).toBeVisible()
   await expect(section(page).getByRole('heading', { name: '当前地址:新天地' })).toBeVisible()
   await expect(rows(page).first()).toContainText('上海市/上海市/黄浦区/马当路')
   expect(await confirmed(page)).toEqual({
@@ -62,9 +61,15 @@ test('a place is found around the person, by its name and by dragging', async ({
 })
 
 test('the mask goes when the map service fails, and a drag then changes nothing', async ({ page }) => {
-  await page.route('**/local/map/regeo?*', (route) => route.fulfill({ status: 500 }))
+  let fail = () => {}
+  const failing = new Promise<void>((resolve) => (fail = resolve))
+  await page.route('**/local/map/regeo?*', async (route) => {
+    await failing
+    await route.fulfill({ status: 500 })
+  })
   await openPicker(page)
   await expect(page.getByText('定位中···')).toBeVisible()
+  fail()
   await expect(page.getByText('定位中···')).toBeHidden()
   await section(page).locator('.tiles').hover()
   await page.mouse.down()

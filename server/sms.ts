@@ -7,10 +7,14 @@ export type CodeUse = 'sign-in' | 'bind-phone' | 'set-pay-password' | 'create-pa
 const LIFETIME = 10 * 60_000
 const TRIES = 5
 
-export const sms: Family = ({ db, local }) => {
+export const sms: Family = ({ db, local, now }) => {
   db.schema(`create table if not exists sms (
     phone text, purpose text, code text, tries integer, createTime integer, primary key (phone, purpose)
   )`)
+
+  /** For a page whose socket wasn't open yet when the message was sent. */
+  local.get('/local/sms', () =>
+    db.one('select phone, code from sms where createTime > ? order by createTime desc', now() - 10_000))
 
   local.get('/local/sms/:phone', ({ params }) =>
     db.one('select purpose, code from sms where phone = ? order by createTime desc', params.phone))

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
-import { bus, getPages, openFirstPage, reLaunch } from '@/runtime'
+import { bus, getPages, openFirstPage, pressBack, reLaunch } from '@/runtime'
 import { storage } from '@/platform/storage'
 import { routes, tabs } from '@/routes'
 import { dialogClosed, go, installGuard, showModal } from './navigation'
@@ -38,6 +38,10 @@ describe('opening pages', () => {
     expect(getPages()[1]!.query).toEqual({ partyId: '1' })
     go.navigateBack()
     void go.navigateTo('/pages/party/index', '?partyId=2')
+    await pass(20)
+    expect(open()).toEqual([home, '/pages/party/index'])
+    pressBack('bar')
+    void go.navigateTo('/pages/party/index', '?partyId=3')
     await pass(20)
     expect(open()).toEqual([home, '/pages/party/index'])
   })

@@ -67,7 +67,8 @@ export const installGuard = () => {
       navigateTo('/pages/login/index')
       return false
     },
-    after: freeRepeatSoon,
+    // What was left by any way back can be opened again at once.
+    after: (kind) => (kind === 'back' ? freeRepeat() : freeRepeatSoon()),
     dropped: freeRepeatSoon,
   })
 }
