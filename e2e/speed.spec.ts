@@ -49,7 +49,7 @@ const tapThrough = async () => {
 test('cards and pages come quickly on a phone’s processor', async ({ page, server: _ }) => {
   await asPhone(page)
   const tries: Awaited<ReturnType<typeof tapThrough>>[] = []
-  for (let count = 0; count < 3; count++) {
+  for (let count = 0; count < 5; count++) {
     await page.goto('/pages/index/index', { waitUntil: 'commit' })
     tries.push(await page.evaluate(tapThrough))
   }
