@@ -24,6 +24,7 @@ import { installPackage, restart } from '@/platform/installer'
 import { getClientId } from '@/platform/push'
 import { storage } from '@/platform/storage'
 import { bus, frontPage, hideLoading, onMiddleButtonTap, showLoading, showToast } from '@/runtime'
+import { dropHalfOpenLogin } from '@/store/signIn'
 import { state } from '@/store/state'
 
 const after = (milliseconds: number, run: () => unknown) => void setTimeout(run, milliseconds)
@@ -79,13 +80,6 @@ const watchNetwork = () =>
   onNetworkStatusChange((isConnected) => {
     if (!isConnected) after(2000, tellOffline)
   })
-
-/** An outside account that never got its phone bound isn't signed in. */
-const dropHalfOpenLogin = () => {
-  if (!storage.get('token_openBind')) return
-  storage.remove('token')
-  storage.remove('token_openBind')
-}
 
 const fetchConfigParams = async () => {
   try {
