@@ -150,6 +150,13 @@ export const showModal = (options: DialogOptions): Promise<string> =>
     if (questions.length === 1) askNext()
   })
 
+/** For callers that go on either way: whether the right button was tapped. */
+export const askWhether = (options: DialogOptions) =>
+  showModal(options).then(
+    () => true,
+    () => false,
+  )
+
 /** A dialog page that a reload or the browser's buttons bring back has nothing to ask. */
 export const hasQuestion = () => questions.length > 0
 

@@ -1,5 +1,5 @@
 import { onBeforeUnmount, onMounted } from 'vue'
-import { showModal } from '@/common/navigation'
+import { askWhether } from '@/common/navigation'
 import { navigateBack, onBackPress } from '@/runtime'
 
 export const saveQuestion = { title: '操作提示', content: '是否保存本次图文编辑的内容?' }
@@ -32,10 +32,7 @@ export const useLeaving = ({ isChanged, save }: Leaving) => {
     const isAsking = Boolean(next)
     next = go
     if (isAsking) return
-    const isWanted = await showModal({ ...saveQuestion, cancelText: '不保存', confirmText: '保存' }).then(
-      () => true,
-      () => false,
-    )
+    const isWanted = await askWhether({ ...saveQuestion, cancelText: '不保存', confirmText: '保存' })
     const decided = next
     next = undefined
     if (isWanted) save()

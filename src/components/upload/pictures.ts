@@ -1,5 +1,5 @@
 import { onScopeDispose } from 'vue'
-import { showModal } from '@/common/navigation'
+import { askWhether } from '@/common/navigation'
 import { getName } from '@/common/pickers'
 import { uploadImageAwait } from '@/common/upload'
 import { getCamera, getReadPhoto, getWritePhoto, goSetting } from '@/common/utils'
@@ -23,10 +23,7 @@ const permissions = [
 export const mayPick = async () => {
   for (const { ask, title } of permissions) {
     if ((await ask()) === 1) continue
-    const isWilling = await showModal({ title, confirmText: '去设置' }).then(
-      () => true,
-      () => false,
-    )
+    const isWilling = await askWhether({ title, confirmText: '去设置' })
     if (isWilling) await goSetting()
     return false
   }
