@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { reportFault } from '@/common/faults'
 
 export interface PageAnswer<Row> {
   list: Row[]
@@ -66,8 +67,7 @@ export const usePager = <Row>(
       if (request === latest) take(answer, page)
     } catch (error) {
       if (request === latest) pager.error = error
-      // A refused or lost request has told the person already; anything else is a fault.
-      if (error instanceof Error) reportError(error)
+      reportFault(error)
     }
     if (request === latest) pager.loading = false
   }

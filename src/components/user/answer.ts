@@ -1,5 +1,6 @@
 import { onMounted, ref, shallowRef, watch } from 'vue'
 import { communityApi } from '@/api/communityApi'
+import { reportFault } from '@/common/faults'
 import { useTimers } from '@/runtime'
 import type { Id } from '@contracts/common'
 import type { PersonRow } from './people'
@@ -24,8 +25,7 @@ export const useAnswer = <T>(key: () => string, read: (key: string) => Promise<T
     try {
       if (asked.key) found = await read(asked.key)
     } catch (error) {
-      // A refused or lost request has told the person already; anything else is a fault.
-      if (error instanceof Error) reportError(error)
+      reportFault(error)
     }
     if (current !== asked) return
     current = undefined

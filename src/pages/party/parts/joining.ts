@@ -1,6 +1,7 @@
 import { reactive, ref } from 'vue'
 import { myApi } from '@/api/myApi'
 import { partyDetailApi } from '@/api/partyDetailApi'
+import { reportFault } from '@/common/faults'
 import { go } from '@/common/navigation'
 import { isNil, isOn, money } from '@/common/utils'
 import { isPaying, takeTurn } from '@/components/pay/turn'
@@ -43,8 +44,7 @@ export const useJoining = (start: () => unknown, { lowBalance = '余额不足' }
     try {
       await steps()
     } catch (error) {
-      // A refused or lost request has told the person already.
-      if (error instanceof Error) reportError(error)
+      reportFault(error)
     } finally {
       isBusy.value = false
     }

@@ -1,5 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { partyDetailApi } from '@/api/partyDetailApi'
+import { reportFault } from '@/common/faults'
 import { usePager } from '@/components/list'
 import type { ChosenSession } from '@/store/state'
 import type { Id } from '@contracts/common'
@@ -43,7 +44,7 @@ export const useSessions = (partyId: Id) => {
     } catch (error) {
       // Another tap on the day asks again.
       if (!days.value.get(day)) days.value.delete(day)
-      if (error instanceof Error) reportError(error)
+      reportFault(error)
     }
   }
 
