@@ -1,10 +1,11 @@
 import type { ChatMessage, LocalMessage } from '@contracts/chat'
 import type { RongToken } from '@contracts/login'
+import type { UserInfo } from '@contracts/user'
 import { storage } from '@/platform/storage'
 import { bus } from '@/runtime'
 import { http } from './http'
 import { rong } from './im'
-import { getUserId, getUserInfo, type SessionUser } from './session'
+import { getUserId, getUserInfo } from './session'
 import { SQLite } from './sqlite'
 
 interface Party {
@@ -33,7 +34,7 @@ const read = <T>(path: string) => {
 }
 
 /** How a conversation is known already, for when the backend can't say. */
-const storedParty = async (owner: SessionUser, id: string): Promise<Party> => {
+const storedParty = async (owner: UserInfo, id: string): Promise<Party> => {
   const [row] = await SQLite.executeSQL<{ name: string; avatar: string }>(
     'SELECT toName AS name, toAvatar AS avatar FROM tb_chat WHERE userId = ? AND toId = ? ORDER BY id LIMIT 1',
     [owner.userId, id],
@@ -41,7 +42,7 @@ const storedParty = async (owner: SessionUser, id: string): Promise<Party> => {
   return row ?? { name: '', avatar: '' }
 }
 
-const person = async (owner: SessionUser, userId: string): Promise<Party> => {
+const person = async (owner: UserInfo, userId: string): Promise<Party> => {
   try {
     const found = await read<{ nickname: string; avatar: string }>(`/api/home-page/user/${userId}`)
     return { name: found.nickname, avatar: found.avatar }
@@ -50,7 +51,7 @@ const person = async (owner: SessionUser, userId: string): Promise<Party> => {
   }
 }
 
-const group = async (owner: SessionUser, groupId: string): Promise<Party> => {
+const group = async (owner: UserInfo, groupId: string): Promise<Party> => {
   try {
     const found = await read<{ name: string; groupAvatar: string }>(`/api/group-chat/info/${groupId}`)
     return { name: found.name, avatar: found.groupAvatar }
@@ -69,7 +70,7 @@ const noticeText = ({ content }: ChatMessage, nickname: string) => {
   return `${operatorNickname} ${text(content.message)}`
 }
 
-const build = async (owner: SessionUser, message: ChatMessage): Promise<LocalMessage> => {
+const build = async (owner: UserInfo, message: ChatMessage): Promise<LocalMessage> => {
   const { type, targetId, senderUserId, messageType, content } = message
   const isMy = senderUserId === owner.userId
   const isCustom = messageType.includes('QVT')

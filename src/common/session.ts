@@ -1,3 +1,4 @@
+import type { UserInfo } from '@contracts/user'
 import { storage } from '@/platform/storage'
 import { env } from './config'
 
@@ -6,15 +7,6 @@ export interface AddressRecord {
   city?: string
   district?: string
   street?: string
-}
-
-/** The signed-in user's record as the backend gives it. */
-export interface SessionUser {
-  userId: string
-  nickname: string
-  avatar: string
-  phone?: string
-  [field: string]: unknown
 }
 
 /** What every request says of the device; filled at launch. */
@@ -28,8 +20,8 @@ export const system = {
   address: '' as AddressRecord | '',
 }
 
-export const getUserInfo = (): SessionUser | '' => {
-  const user = storage.get<SessionUser>('userInfo')
+export const getUserInfo = (): UserInfo | '' => {
+  const user = storage.get<UserInfo>('userInfo')
   return user?.userId ? user : ''
 }
 

@@ -3,12 +3,12 @@ import { reactive } from 'vue'
 import { http } from '@/common/http'
 import { locate } from '@/common/location'
 import { go } from '@/common/navigation'
-import { getToken, getUserInfo, storedToken, system, type AddressRecord, type SessionUser } from '@/common/session'
+import { getToken, getUserInfo, storedToken, system, type AddressRecord } from '@/common/session'
 import { storage } from '@/platform/storage'
 import { decode, showToast } from '@/runtime'
 import type { ConfigParams } from '@contracts/config'
 import type { SessionInfo, TicketType } from '@contracts/party'
-import type { AuthState } from '@contracts/user'
+import type { AuthState, UserInfo } from '@contracts/user'
 import type { WalletInfo } from '@contracts/wallet'
 
 export { showModal as confirm } from '@/common/navigation'
@@ -38,7 +38,7 @@ export interface ChosenSession extends SessionInfo {
 
 /** What pages share while the app runs. */
 export const state = reactive({
-  userInfo: (getUserInfo() || {}) as Partial<SessionUser>,
+  userInfo: (getUserInfo() || {}) as Partial<UserInfo>,
   token: storedToken(),
   partySelectedDate: [] as ChosenSession[],
   categoryImgList: [] as string[],
