@@ -1,22 +1,17 @@
-import { computed, ref } from 'vue'
+import { ref } from 'vue'
 import { useTimers } from '@/runtime'
 
-const start = 60
-
-/** The seconds until a code can be sent again. */
+/** The seconds until a code can be sent again; 0 when it can. */
 export const useCountdown = () => {
   const timers = useTimers()
-  const count = ref(start)
-  const isRunning = computed(() => count.value !== start)
+  const count = ref(0)
 
   const run = () => {
-    count.value -= 1
+    count.value = 59
     const timer = timers.every(1000, () => {
       count.value -= 1
-      if (count.value > 0) return
-      timers.clear(timer)
-      count.value = start
+      if (!count.value) timers.clear(timer)
     })
   }
-  return { count, isRunning, run }
+  return { count, run }
 }
