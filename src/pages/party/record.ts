@@ -43,11 +43,13 @@ export const hostFirst = <Row extends { userId: Id }>(rows: Row[], hostId: Id) =
 export const seatsText = ({ joinPlayer, canPlayer }: Pick<PartyInfo, 'joinPlayer' | 'canPlayer'>) =>
   Number(canPlayer) > 0 ? `${joinPlayer}/${canPlayer}` : `${joinPlayer}`
 
+/** Whether its tickets come in kinds, each at a price of its own. */
+export const hasKinds = ({ priceType }: Partial<PartyInfo>) => priceType === 'ticket-type'
+
 /** Of several ticket kinds, the record tells the lowest price; where it tells none, they aren't free. */
-export const priceText = ({ price, priceType }: Pick<PartyInfo, 'price' | 'priceType'>) => {
-  const hasKinds = priceType === 'ticket-type'
-  if (Number(price) > 0) return `￥${price}${hasKinds ? '起' : ''}`
-  return hasKinds ? '' : '免费'
+export const priceText = (party: Pick<PartyInfo, 'price' | 'priceType'>) => {
+  if (Number(party.price) > 0) return `￥${party.price}${hasKinds(party) ? '起' : ''}`
+  return hasKinds(party) ? '' : '免费'
 }
 
 /** Without a scheme of its own an address is one of the web. */

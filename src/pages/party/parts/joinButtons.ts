@@ -1,5 +1,6 @@
 import { isOn, money } from '@/common/utils'
 import type { PartyInfo } from '@contracts/party'
+import { hasKinds } from '../record'
 
 /** Where a tap leads: into the sign-up, to the calendar of sessions, or to the viewer's own sign-ups. */
 export type JoinAction = 'join' | 'calendar' | 'list'
@@ -26,8 +27,6 @@ const over: Record<string, JoinButton> = {
 }
 
 export const isOpen = ({ sessionState }: Partial<PartyInfo>) => Number(sessionState) === OPEN
-
-export const hasKinds = ({ priceType }: Partial<PartyInfo>) => priceType === 'ticket-type'
 
 /** What the foot of the party page offers: for the party as a whole, or for the one session that was opened. */
 export const joinButtons = (party: Partial<PartyInfo>, dataKey: 'partyId' | 'sessionId'): JoinButton[] => {
