@@ -80,6 +80,10 @@ export const chooseImage = async (source: number, count = 1): Promise<Resource[]
 export const actionSheetUploadImg = async (count?: number) =>
   chooseImage(await showActionSheet(['拍照', '相册选择']), count)
 
+/** Lets the person choose between the camera, in the words for what it makes, and the album. */
+export const askSource = async (camera: '拍照' | '拍摄') =>
+  (await showActionSheet([camera, '相册选择'])) === 0 ? 'camera' : 'album'
+
 const uploadVideo = async ({ path }: LocalFile): Promise<Resource> => {
   try {
     const record = { name: getName(extensionOf(path)), scaling: '1:1', type: 'video', url: path }
@@ -90,8 +94,7 @@ const uploadVideo = async ({ path }: LocalFile): Promise<Resource> => {
 }
 
 export const actionSheetUploadVideo = async () => {
-  const source = await showActionSheet(['拍摄', '相册选择'])
-  const video = await pickVideo({ source: source === 0 ? 'camera' : 'album' })
+  const video = await pickVideo({ source: await askSource('拍摄') })
   return video ? uploadVideo(video) : never()
 }
 

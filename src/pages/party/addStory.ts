@@ -1,12 +1,12 @@
 import type { Id, Resource } from '@contracts/common'
 import { partyDetailApi } from '@/api/partyDetailApi'
-import { actionUploadVideo, getName } from '@/common/pickers'
+import { actionUploadVideo, askSource, getName } from '@/common/pickers'
 import { uploadImageAwait } from '@/common/upload'
 import { mayPick, usePictures } from '@/components/upload/pictures'
 import { releaseFile } from '@/platform/files'
 import { getImageInfo } from '@/platform/images'
 import { extractFrame } from '@/platform/videos'
-import { hideLoading, showActionSheet } from '@/runtime'
+import { hideLoading } from '@/runtime'
 import { toast } from '@/store/state'
 
 const readPoster = async (url: string) => {
@@ -38,7 +38,7 @@ export const useAddStory = (getPartyId: () => Id) => {
 
   const addPhotos = async () => {
     if (!(await mayPick())) return false
-    const source = (await showActionSheet(['拍照', '相册选择'])) === 0 ? 'camera' : 'album'
+    const source = await askSource('拍照')
     const resourceList: Resource[] = []
     await pickPictures({
       count: 5,
@@ -54,7 +54,7 @@ export const useAddStory = (getPartyId: () => Id) => {
 
   const addVideo = async () => {
     if (!(await mayPick())) return false
-    const source = (await showActionSheet(['拍摄', '相册选择'])) === 0 ? 'camera' : 'album'
+    const source = await askSource('拍摄')
     const { name, scaling, url } = await actionUploadVideo({ source })
     try {
       const poster = await uploadPoster(url)
