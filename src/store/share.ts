@@ -1,6 +1,7 @@
 import { configApi } from '@/api/configApi'
 import { forwardApi } from '@/api/forwardApi'
 import { env } from '@/common/config'
+import { setUserAvatar } from '@/common/utils'
 import { isInstalled } from '@/platform/apps'
 import { getWeixinSdk, share, type ShareRequest } from '@/platform/share'
 import { showModal, showToast } from '@/runtime'
@@ -100,7 +101,7 @@ export const getWeixinConfig = async (
   const jsApiList = ['onMenuShareAppMessage', 'onMenuShareTimeline']
   sdk.config({ debug: false, appId, timestamp, nonceStr, signature, url, jsApiList })
   sdk.ready(() => {
-    const data = { title, desc, link, imgUrl: imgUrl || '/static/img/default/avatar.jpg' }
+    const data = { title, desc, link, imgUrl: setUserAvatar(imgUrl) }
     sdk.onMenuShareAppMessage(data)
     sdk.onMenuShareTimeline(data)
   })

@@ -56,7 +56,8 @@ export const checkSplit = (list: Text, n: number) => {
   return n > 0 ? list.split(',').slice(0, n).join(',') : list
 }
 
-export const setUserAvatar = (url: Text) => url || '/static/img/default/avatar.jpg'
+export const defaultAvatar = '/static/img/default/avatar.jpg'
+export const setUserAvatar = (url: Text) => url || defaultAvatar
 
 /** A whole number from min to max, both included. */
 export const random = (min: number, max: number) =>

@@ -1,11 +1,9 @@
 import { userApi } from '@/api/userApi'
 import { go } from '@/common/navigation'
-import { queryParams } from '@/common/utils'
-import type { Flag, Id } from '@contracts/common'
+import { isOn, queryParams } from '@/common/utils'
+import type { Id } from '@contracts/common'
 import type { SignUpForm } from '@contracts/form'
 import type { AvatarInfo, Sex } from '@contracts/user'
-
-export const defaultAvatar = '/static/img/default/avatar.jpg'
 
 /** A row of any list of people, as far as the shared rows read it. */
 export interface PersonRow {
@@ -34,12 +32,10 @@ const sexIcons: Record<string, string> = {
 
 export const sexIcon = (sex: Sex) => sexIcons[sex] ?? '/static/sex_1.png'
 
-const is = (flag: Flag) => Number(flag) === 1
-
 export const zorviIcon = '/static/img/common/auth_icon.png'
 export const realNameIcon = '/static/img/common/auth_master_icon.png'
-export const isZorviMember = (info?: AvatarInfo) => info !== undefined && is(info.zorviMember)
-export const isRealName = (info?: AvatarInfo) => info !== undefined && is(info.realState)
+export const isZorviMember = (info?: AvatarInfo) => info !== undefined && isOn(info.zorviMember)
+export const isRealName = (info?: AvatarInfo) => info !== undefined && isOn(info.realState)
 
 /** The avatar has room for one badge. */
 export const cornerBadge = (info: AvatarInfo) => {
