@@ -183,24 +183,6 @@ export interface StoryInfo {
   resourceList: Resource[]
 }
 
-/** How a party was rated; averages from 0 to 5. */
-export interface PartyRatingSummary {
-  partyId: Id
-  userId: Id
-  subject: string
-  resourceList: Resource[]
-  sessionNum: number
-  totalSession: number
-  commentNum: number
-  total: number
-  environment: number
-  prepare: number
-  procedure: number
-  atmosphere: number
-  /** 1 once a session is over. */
-  completeSession: Flag
-}
-
 export interface PromoteSettings {
   communityMember: Flag
   communityMemberRate: number | ''
