@@ -8,6 +8,7 @@ import { getuniPush } from '@/common/push'
 import { forms, recover, storedDraft } from '@/common/recovery'
 import { getUserId, getUserInfo, system } from '@/common/session'
 import { SQLite } from '@/common/sqlite'
+import { readUrl } from '@/common/url'
 import { isNil } from '@/common/utils'
 import { resumePayment } from '@/components/pay/outside'
 import { loadCrashTool, type CrashTool } from '@/platform/crash'
@@ -171,7 +172,7 @@ const checkVersion = once(async () => {
 
 /** Updates come over an encrypted connection only; the local server is on this machine. */
 const isTrusted = (address: string) => {
-  const url = URL.parse(address, location.href)
+  const url = readUrl(address, location.href)
   return url?.protocol === 'https:' || (isLocal && url?.origin === location.origin)
 }
 

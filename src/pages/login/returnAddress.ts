@@ -1,3 +1,4 @@
+import { readUrl } from '@/common/url'
 import { routes } from '@/routes'
 import { parseAddress } from '@/runtime'
 
@@ -6,7 +7,7 @@ import { parseAddress } from '@/runtime'
  * pages counts. It may be written with the site's own address in front or without the leading slash.
  */
 export const ownAddress = (given: string, origin: string) => {
-  const url = URL.parse(given, `${origin}/`)
+  const url = readUrl(given, `${origin}/`)
   if (!url || url.origin !== origin) return ''
   const address = url.pathname + url.search
   return parseAddress(address).route in routes ? address : ''

@@ -1,3 +1,4 @@
+import { readUrl } from '@/common/url'
 import { decode } from '@/runtime'
 
 /**
@@ -8,6 +9,6 @@ export const readTarget = (address: string) => {
   const given = /[?&]url=(.*)$/.exec(address)?.[1] ?? ''
   const isBare = /^https?:\/\//i.test(given)
   const text = isBare ? given.replace(/(&(type|linkId)=[^&]*)+$/, '') : decode(given.split('&')[0])
-  const url = URL.parse(text)
+  const url = readUrl(text)
   return url?.protocol === 'http:' || url?.protocol === 'https:' ? url : undefined
 }
