@@ -1,6 +1,6 @@
 import { isOn, money } from '@/common/utils'
 import type { PartyInfo } from '@contracts/party'
-import { hasKinds } from '../record'
+import { hasKinds } from '../../record'
 
 /** Where a tap leads: into the sign-up, to the calendar of sessions, or to the viewer's own sign-ups. */
 export type JoinAction = 'join' | 'calendar' | 'list'

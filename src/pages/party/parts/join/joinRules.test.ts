@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import type { ChosenSession } from '@/store/state'
 import type { PartyInfo, TicketType } from '@contracts/party'
-import { clockText } from '../groupList/countdown'
-import { firstAvailable, hasMemberPrice, isSoldOut, soldText } from '../partyTicket/kinds'
+import { clockText } from '../../groupList/countdown'
+import { firstAvailable, hasMemberPrice, isSoldOut, soldText } from '../../partyTicket/kinds'
 import { joinButtons } from './joinButtons'
 import { byMonth, isFull, priceOf, tipOf } from './joinSessions'
 
