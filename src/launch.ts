@@ -1,3 +1,4 @@
+import type { RongToken } from '@contracts/login'
 import { configApi } from '@/api/configApi'
 import { env, isLocal } from '@/common/config'
 import { rong } from '@/common/im'
@@ -10,6 +11,7 @@ import { getUserId, getUserInfo, system } from '@/common/session'
 import { SQLite } from '@/common/sqlite'
 import { readUrl } from '@/common/url'
 import { isNil } from '@/common/utils'
+import { watchWindows } from '@/common/windows'
 import { resumePayment } from '@/components/pay/outside'
 import { loadCrashTool, type CrashTool } from '@/platform/crash'
 import {
@@ -43,6 +45,7 @@ const once = (work: () => Promise<unknown>) => {
 }
 
 export const launch = () => {
+  watchWindows()
   watchNetwork()
   setTabBarBadge()
   onMiddleButtonTap(() => void go.navigateTo('/components/tabBarPopUp/tabBar'))
@@ -84,7 +87,7 @@ const watchNetwork = () =>
 
 const fetchConfigParams = async () => {
   try {
-    storage.set('configParams', await configApi.getConfigParams())
+    storage.set('configParams', await configApi.getConfigParams({ custom: { silent: true } }))
   } catch {
     // Readers ask for them again when none are stored.
     storage.remove('configParams')
@@ -94,7 +97,8 @@ const fetchConfigParams = async () => {
 const resumeSession = () => {
   const user = getUserInfo()
   if (!user) return
-  if (storage.get('rongToken')) rongIM()
+  // A sign-in that broke off can have left the credentials of whoever was here before.
+  if (storage.get<RongToken>('rongToken')?.userId === user.userId) rongIM()
   state.userInfo = user
   SQLite.init()
 }
@@ -147,7 +151,7 @@ const offerRecovery = async () => {
 }
 
 const checkVersion = once(async () => {
-  const version = await configApi.getCheckVersion().catch(declined)
+  const version = await configApi.getCheckVersion({ custom: { silent: true } }).catch(declined)
   if (version?.state !== 'forced-update' && version?.state !== 'need-update') return
   try {
     await showModal({

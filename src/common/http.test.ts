@@ -1,12 +1,14 @@
 // @vitest-environment jsdom
 import { createHash } from 'node:crypto'
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { loading, showLoading, toast } from '@/runtime/overlays'
 import { storage } from '@/platform/storage'
 import { env } from './config'
 import { http } from './http'
+import { watchWindows } from './windows'
 
-const navigateTo = vi.hoisted(() => vi.fn())
+const { navigateTo, restartAt } = vi.hoisted(() => ({ navigateTo: vi.fn(), restartAt: vi.fn() }))
+vi.mock('@/platform/installer', () => ({ restartAt }))
 vi.mock('@/runtime', async () => ({
   ...(await import('@/runtime/overlays')),
   bus: (await import('@/runtime/bus')).bus,
@@ -25,7 +27,7 @@ const serve = (body: unknown, status?: number) => {
 const logged = vi.spyOn(console, 'warn').mockImplementation(() => {})
 
 beforeEach(() => {
-  localStorage.clear()
+  for (const key of ['token', 'userInfo', 'rongToken', 'token_openBind']) storage.remove(key)
   toast.value = undefined
   loading.value = undefined
   logged.mockClear()
@@ -80,6 +82,32 @@ it.each([
   expect(navigateTo).not.toHaveBeenCalled()
 })
 
+it('asks for one login however many requests a lost session refuses, and never ends the next session', async () => {
+  const answers: (() => void)[] = []
+  vi.stubGlobal('fetch', () =>
+    new Promise((resolve) => answers.push(() => resolve(new Response(JSON.stringify({ code: 401 }))))))
+  storage.set('token', 'old')
+  const refused = Promise.allSettled(['/api/a', '/api/b', '/api/c'].map((path) => http.get(path)))
+  answers[0]!()
+  answers[1]!()
+  await vi.waitFor(() => expect(navigateTo).toHaveBeenCalled())
+  storage.set('token', 'new')
+  answers[2]!()
+  await refused
+  expect(navigateTo).toHaveBeenCalledOnce()
+  expect(storage.get('token')).toBe('new')
+})
+
+it('says nothing of a failure that nobody’s tap asked for', async () => {
+  const silent = { custom: { silent: true } }
+  showLoading()
+  serve({ code: 500, msg: '没有此人' })
+  await expect(http.get('/api/a', silent)).rejects.toBeTruthy()
+  serve('', 502)
+  await expect(http.get('/api/a', silent)).rejects.toBeTruthy()
+  expect([toast.value, loading.value]).toEqual([undefined, expect.anything()])
+})
+
 it('says so when nothing answers', async () => {
   vi.stubGlobal('fetch', vi.fn(() => Promise.reject(new TypeError('failed'))))
   await expect(http.get('/api/a')).rejects.toEqual({ errMsg: 'failed' })
@@ -95,4 +123,57 @@ it('logs neither passwords nor tokens nor who is asked about', async () => {
     ['GET', '/api/pay-password/check-pay-password', 500],
     ['POST', '/api/sign-in/phone-code', 500],
   ])
+})
+
+describe('when another window writes', () => {
+  /** As another window does it: past what this one holds. */
+  const write = (key: string, value?: unknown) => {
+    if (value === undefined) localStorage.removeItem(`velmora:${key}`)
+    else localStorage.setItem(`velmora:${key}`, JSON.stringify(value))
+    dispatchEvent(new StorageEvent('storage'))
+  }
+
+  beforeAll(watchWindows)
+  beforeEach(() => {
+    vi.useFakeTimers()
+    restartAt.mockClear()
+    storage.set('token', 'a')
+    storage.set('userInfo', { userId: '1', nickname: 'A' })
+  })
+  afterEach(() => {
+    vi.runAllTimers()
+    vi.useRealTimers()
+  })
+
+  it.each([
+    ['somebody else’s session', () => ['token', 'b']],
+    ['a sign-out', () => ['token', undefined]],
+  ])('%s, nothing is sent any more, and the app starts again', async (_, change) => {
+    const fetch = serve({ code: 200 })
+    const [key, value] = change()
+    write(key!, value)
+    const settled = vi.fn()
+    http.post('/api/party/join', {}).then(settled, settled)
+    await vi.advanceTimersByTimeAsync(300)
+    write('userInfo', { userId: '2' })
+    await vi.advanceTimersByTimeAsync(300)
+    expect(restartAt).not.toHaveBeenCalled()
+    await vi.advanceTimersByTimeAsync(300)
+    expect(restartAt).toHaveBeenCalledExactlyOnceWith('/pages/index/index')
+    expect([fetch.mock.calls, settled.mock.calls]).toEqual([[], []])
+  })
+
+  it('a sign-in that waits for its phone, or news of the same person, this one goes on as before', async () => {
+    const fetch = serve({ code: 200 })
+    write('userInfo', { userId: '1', nickname: 'B' })
+    write('token_openBind', 'half')
+    write('token', 'half')
+    await http.get('/api/a')
+    expect(fetch.mock.calls[0]![1]!.headers).toMatchObject({ TOKEN: 'a' })
+    await vi.advanceTimersByTimeAsync(1000)
+    expect(restartAt).not.toHaveBeenCalled()
+    write('token_openBind')
+    await vi.advanceTimersByTimeAsync(1000)
+    expect(restartAt).toHaveBeenCalledOnce()
+  })
 })

@@ -3,9 +3,14 @@ import { bus, hideLoading, navigateTo, showLoading, showToast } from '@/runtime'
 import { storage } from '@/platform/storage'
 import { env } from './config'
 import { storedToken, system } from './session'
+import { isSomebodyElse, leaveToOther } from './windows'
 
 export interface RequestOptions {
-  custom?: { loading?: boolean }
+  custom?: {
+    loading?: boolean
+    /** Nobody asked for it by a tap, so nobody is told when it fails. */
+    silent?: boolean
+  }
   timeout?: number
 }
 
@@ -29,6 +34,9 @@ export interface TransportFailure {
 
 export const isRefusal = (error: unknown): error is Refusal =>
   typeof error === 'object' && error !== null && 'data' in error && 'statusCode' in error
+
+/** Whether it was refused only because nobody is signed in. */
+export const needsLogin = (error: unknown) => isRefusal(error) && error.data.code === 401
 
 const statusTexts: Record<number, string> = {
   400: '请求错误',
@@ -60,12 +68,14 @@ const headers = (method: 'GET' | 'POST', path: string, body: string): Record<str
   'APP-VERSION': system['APP-VERSION'],
 })
 
-const fail = (method: string, path: string, failure: TransportFailure): never => {
-  setTimeout(hideLoading, 500)
+const fail = (method: string, path: string, failure: TransportFailure, silent?: boolean): never => {
   // The last part of a path can be a password or a person; the log gets the family only.
   console.warn(method, safePath(path), failure.statusCode ?? 'no answer')
   bus.emit('global_netWork_Info', { state: false })
-  void showToast(statusTexts[failure.statusCode ?? 0] ?? '网络连接失败')
+  if (!silent) {
+    setTimeout(hideLoading, 500)
+    void showToast(statusTexts[failure.statusCode ?? 0] ?? '网络连接失败')
+  }
   throw failure
 }
 
@@ -76,7 +86,9 @@ const safePath = (path: string) => {
   return `/${(end < 0 ? words : words.slice(0, end)).join('/')}`
 }
 
-const endSession = () => {
+const endSession = (token: string) => {
+  // A late answer must not end the session that came after its own.
+  if (token !== storedToken() || isSomebodyElse()) return
   for (const key of ['token', 'userInfo', 'wxCode']) storage.remove(key)
   hideLoading()
   navigateTo('/pages/login/index')
@@ -86,10 +98,13 @@ const isEnvelope = (answer: unknown): answer is Envelope =>
   typeof answer === 'object' && answer !== null && !Array.isArray(answer)
 
 const request = async <T>(method: 'GET' | 'POST', path: string, data?: object, options: RequestOptions = {}) => {
+  if (isSomebodyElse()) return leaveToOther()
   bus.emit('global_netWork_Info', { state: true })
   // One text is signed and sent, so the two can't differ.
   const body = method === 'POST' ? JSON.stringify(data ?? {}) : ''
-  if (options.custom?.loading) showLoading()
+  const { loading, silent } = options.custom ?? {}
+  const token = storedToken()
+  if (loading) showLoading()
 
   let statusCode: number
   let answer: unknown
@@ -106,20 +121,22 @@ const request = async <T>(method: 'GET' | 'POST', path: string, data?: object, o
       if (!(error instanceof SyntaxError)) throw error
     })
   } catch (error) {
-    return fail(method, path, { errMsg: error instanceof Error ? error.message : String(error) })
+    return fail(method, path, { errMsg: error instanceof Error ? error.message : String(error) }, silent)
   }
-  if (statusCode !== 200) return fail(method, path, { statusCode, errMsg: `status ${statusCode}` })
+  if (statusCode !== 200) return fail(method, path, { statusCode, errMsg: `status ${statusCode}` }, silent)
 
   const envelope = isEnvelope(answer) ? answer : { msg: '服务器返回异常,请稍后重试' }
   if (envelope.code === 200) return envelope.data as T
   const refusal: Refusal = { statusCode, data: envelope }
   if (envelope.code === 401) {
-    endSession()
+    endSession(token)
     throw refusal
   }
   console.warn(method, safePath(path), envelope.code ?? 'no code')
-  hideLoading()
-  void showToast(envelope.msg || '服务器返回异常,请稍后重试')
+  if (!silent) {
+    hideLoading()
+    void showToast(envelope.msg || '服务器返回异常,请稍后重试')
+  }
   throw refusal
 }
 

@@ -28,7 +28,7 @@ const events = [
 const records = new Map<string, Promise<unknown>>()
 
 const read = <T>(path: string) => {
-  const record = records.get(path) ?? http.get<T>(path)
+  const record = records.get(path) ?? http.get<T>(path, { custom: { silent: true } })
   records.set(path, record)
   return record as Promise<T>
 }

@@ -1,4 +1,4 @@
-import { bus, decode, intercept, navigateBack, navigateTo, reLaunch, redirectTo, switchTab } from '@/runtime'
+import { bus, decode, getPages, intercept, navigateBack, navigateTo, reLaunch, redirectTo, switchTab } from '@/runtime'
 import { isLocal } from './config'
 import { getToken, getUserId } from './session'
 
@@ -58,6 +58,8 @@ export const installGuard = () => {
   intercept({
     before({ route, kind }) {
       if (kind === 'back' || kind === 'relaunch') return
+      // Whoever asks for a login, one page is enough.
+      if (route === 'pages/login/index' && getPages().some((page) => page.route === `/${route}`)) return false
       if (route === 'pages/publish/index') {
         if (getToken()) publishMenus.forEach((name) => bus.emit(name, { init: 'publish', data: false }))
         else navigateTo('/pages/login/index')

@@ -20,6 +20,9 @@ export const system = {
   address: '' as AddressRecord | '',
 }
 
+// A window keeps its person: what it asks for is asked in the name of whom it shows.
+storage.hold('token', 'userInfo', 'rongToken')
+
 export const getUserInfo = (): UserInfo | '' => {
   const user = storage.get<UserInfo>('userInfo')
   return user?.userId ? user : ''

@@ -30,3 +30,6 @@ export const installPackage = async (path: string, publicKey: string) => {
 }
 
 export const restart = () => location.reload()
+
+/** Starts the app anew on this page alone. */
+export const restartAt = (address: string) => location.replace(address)

@@ -24,21 +24,27 @@ const area = (() => {
 /** What found no room. It lasts as long as the page does, so that the app goes on and nothing entered is lost. */
 const overflow = inMemory()
 
+/** What this window holds on to, as it last read or wrote it, whatever other windows write. */
+const held = new Map<string, string | null>()
+
+const readShared = (key: string) => overflow.getItem(key) ?? area.getItem(prefix + key)
+
 export const storage = {
   get<T = unknown>(key: string): T | undefined {
-    const text = overflow.getItem(key) ?? area.getItem(prefix + key)
+    const text = held.has(key) ? held.get(key)! : readShared(key)
     if (text === null) return undefined
     try {
       return JSON.parse(text) as T
     } catch {
       // A record that can't be read is as good as none; keeping it would break every later start.
-      area.removeItem(prefix + key)
+      storage.remove(key)
       return undefined
     }
   },
 
   set(key: string, value: unknown) {
     const text = JSON.stringify(value ?? '')
+    if (held.has(key)) held.set(key, text)
     try {
       area.setItem(prefix + key, text)
       overflow.removeItem(key)
@@ -49,7 +55,22 @@ export const storage = {
   },
 
   remove(key: string) {
+    if (held.has(key)) held.set(key, null)
     area.removeItem(prefix + key)
     overflow.removeItem(key)
+  },
+
+  /** From now on these change in this window only by its own hand. */
+  hold(...keys: string[]) {
+    for (const key of keys) held.set(key, readShared(key))
+  },
+
+  /** What every window finds, a held value included. */
+  getShared<T = unknown>(key: string): T | undefined {
+    try {
+      return JSON.parse(readShared(key) ?? '') as T
+    } catch {
+      return undefined
+    }
   },
 }

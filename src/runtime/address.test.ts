@@ -8,6 +8,7 @@ describe('addresses', () => {
     ['/pages/party/index??partyId=1&sessionId=2', { partyId: '1', sessionId: '2' }],
     ['/pages/party/index?partyId=1?', { partyId: '1' }],
     ['/pages/webview/index?url=a=b?c&flag', { url: 'a=b?c', flag: '' }],
+    ['/pages/x?ids[]=1&ids[]=2&of[]=3', { ids: '1,2', of: '3' }],
     ['/pages/x?name=%E4%BD%A0 好', { name: '%E4%BD%A0 好' }],
   ])('reads %s', (address, query) => {
     expect(parseAddress(address).query).toEqual(query)

@@ -2,7 +2,8 @@ export type Query = Record<string, string>
 
 /**
  * An address is a route and a query, split at the first "?". Callers often write the mark twice or
- * leave one at the end; those say nothing. Values stay as they were written.
+ * leave one at the end; those say nothing. Values stay as they were written; the items of a list,
+ * "ids[]=1&ids[]=2", come as "1,2" under its name.
  */
 export const parseAddress = (address: string): { route: string; query: Query } => {
   const mark = address.indexOf('?')
@@ -11,8 +12,11 @@ export const parseAddress = (address: string): { route: string; query: Query } =
   for (const pair of address.slice(mark).replace(/^\?+|\?+$/g, '').split('&')) {
     if (!pair) continue
     const equals = pair.indexOf('=')
-    if (equals < 0) query[pair] = ''
-    else query[pair.slice(0, equals)] = pair.slice(equals + 1)
+    const name = equals < 0 ? pair : pair.slice(0, equals)
+    const value = equals < 0 ? '' : pair.slice(equals + 1)
+    const list = name.endsWith('[]') ? name.slice(0, -2) : ''
+    if (list) query[list] = list in query ? `${query[list]},${value}` : value
+    else query[name] = value
   }
   return { route: address.slice(0, mark), query }
 }

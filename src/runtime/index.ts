@@ -12,6 +12,7 @@ export {
   pressBack,
   reLaunch,
   redirectTo,
+  renewPages,
   setTitle,
   switchTab,
   type AppPages,

@@ -79,6 +79,7 @@ const arrange = (pages: Page[]) => {
     page.view.visible = index >= 0 && index >= shown
     if (page.view.visible) page.view.live = true
   }
+  setTimeout(drawBelow, 1000)
   if (front === before) return
   if (before) {
     before.view.front = false
@@ -89,6 +90,17 @@ const arrange = (pages: Page[]) => {
     document.title = front.view.title || 'Velmora'
     front.run('show')
   }
+}
+
+/** After a reload only what is seen is drawn. The page below follows, since the one in front may answer to it. */
+const drawBelow = () => {
+  const below = stack.value.at(-2)
+  if (below) below.view.live = true
+}
+
+/** Forgets what the pages out of sight hold; each begins anew when it is seen again. */
+export const renewPages = () => {
+  for (const page of openPages.value) if (!page.view.visible) page.view.live = false
 }
 
 // The browser's history. Its moves answer later, so they queue.
@@ -162,7 +174,9 @@ const onSystemMove = (event: PopStateEvent) => {
     return remember('replace')
   }
   const moved = state.position - position
-  let isRefused = moved < 0 && refusesBack('system')
+  // The browser has shown the way already where a finger swiped.
+  const isSwipe = event.hasUAVisualTransition
+  let isRefused = moved < 0 && ((isSwipe && frontPage.value?.options.noSwipeBack) || refusesBack('system'))
   // Comes before what the guard may open in place of the page.
   inTurn(() => (isRefused ? travel(position) : undefined))
   if (moved > 0) isRefused = !allowed(state.pages.at(-1)!.address, 'open')

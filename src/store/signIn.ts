@@ -3,7 +3,7 @@ import { loginApi } from '@/api/loginApi'
 import { rong } from '@/common/im'
 import { SQLite } from '@/common/sqlite'
 import { storage } from '@/platform/storage'
-import { bus } from '@/runtime'
+import { bus, renewPages } from '@/runtime'
 import { state } from './state'
 
 export const keepToken = (token: string) => {
@@ -26,6 +26,8 @@ export const dropHalfOpenLogin = () => {
 export const finishSignIn = async ({ from }: { from: 'login' | 'code' }) => {
   const user = await loginApi.getUserInfo()
   storage.set('userInfo', user)
+  // What lies below was read, or half written, by the person before.
+  if (state.userInfo.userId && state.userInfo.userId !== user.userId) renewPages()
   state.userInfo = { ...user }
   if (from === 'login') bus.emit('h5-UserLogin', { init: 'update' })
 

@@ -11,8 +11,6 @@ export const listOptions = {
     textLoading: '加载中 ...',
     textNoMore: '已经全部加载完毕',
     offset: 40,
-    /** Shorter lists end without a word. */
-    noMoreSize: 10,
   },
   /** Appears after this many px; its place and width are in layout units. */
   toTop: { offset: 1000, right: 20, bottom: 120, width: 72 },

@@ -1,0 +1,63 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './fixtures'
+import { button, held, type Scene } from './seats'
+
+const guest = '13900000002'
+const host = '13900000001'
+
+const signIn = async (page: Page, phone: string) => {
+  await page.getByLabel('手机号登录').click()
+  await page.getByPlaceholder('请输入手机号码').fill(phone)
+  await page.getByText('登录即表明同意').click()
+  await page.getByText('下一步').click()
+  const code = await page.locator('.sms b').last().textContent()
+  await page.getByLabel('验证码', { exact: true }).pressSequentially(code ?? '')
+}
+
+const storedUser = (page: Page) =>
+  page.evaluate(() => (JSON.parse(localStorage.getItem('velmora:userInfo') ?? '{}') as { userId?: string }).userId)
+
+test('of two people in two windows neither pays for the other', async ({ page, context, server }) => {
+  const found = await server.enter<Scene>('join-free')
+  await server.signIn(context, guest)
+  // This window hears of nothing, so that its tap comes first.
+  await page.addInitScript(() => addEventListener('storage', (event) => event.stopImmediatePropagation()))
+  await page.goto(`/pages/party/index?partyId=${found.partyId}`)
+  await expect(button(page, '立即报名')).toBeVisible()
+
+  const second = await context.newPage()
+  await second.goto('/pages/user/wallet/recharge/index')
+  await second.getByRole('textbox').fill('88')
+  await second.evaluate(() => void window.velmora.go.navigateTo('/pages/login/index'))
+  await signIn(second, host)
+  // What the one had typed isn't the other's.
+  await expect(second).toHaveURL(/recharge/)
+  await expect(second.getByRole('textbox')).toHaveValue('')
+
+  await button(page, '立即报名').click()
+  await expect(page).toHaveURL(/pages\/index\/index/)
+  await expect(page.locator('.tab[aria-current=page]')).toHaveText('Velmora')
+  expect(await storedUser(page)).toBe(found.host.userId)
+  for (const who of [found.guest, found.host]) expect((await held(server, who)).signUps).toEqual([])
+
+  await page.evaluate(() => ['token', 'userInfo'].forEach((key) => localStorage.removeItem(`velmora:${key}`)))
+  await expect(second).toHaveURL(/pages\/index\/index/)
+})
+
+test('a lost session asks for one login, and the page below is read then', async ({ page, context, server }) => {
+  await server.enter('join-paid')
+  await server.signIn(context, guest)
+  await page.goto('/pages/user/wallet/recharge/index')
+  await page.getByRole('textbox').fill('88')
+  let isLost = true
+  await context.route('**/api/**', (route) =>
+    isLost && !route.request().url().includes('/configure/') ? route.fulfill({ json: { code: 401 } }) : route.fallback())
+  await page.evaluate(() => void window.velmora.go.navigateTo('/pages/user/wallet/index'))
+  await expect(page).toHaveURL(/login\/index/)
+  isLost = false
+  await signIn(page, guest)
+  await expect(page).toHaveURL(/wallet\/index/)
+  await expect(page.getByRole('article').getByText('200.00', { exact: true })).toBeVisible()
+  await page.getByLabel('返回').last().click()
+  await expect(page.getByRole('textbox')).toHaveValue('88')
+})

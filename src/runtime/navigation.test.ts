@@ -1,0 +1,53 @@
+// @vitest-environment jsdom
+import { beforeAll, expect, it, vi } from 'vitest'
+import { getPages, navigateBack, navigateTo, openFirstPage, renewPages } from './navigation'
+
+const routes = { '/home': {}, '/list': {}, '/form': { noSwipeBack: true }, '/picker': {} }
+const live = () => getPages().filter((page) => page.view.live).map((page) => page.route)
+const front = () => getPages().at(-1)!.route
+
+beforeAll(() => {
+  vi.useFakeTimers()
+  const pages = ['/home', '/list', '/form', '/picker'].map((address) => ({ key: address, address }))
+  history.replaceState({ position: 3, pages }, '', '/picker')
+  openFirstPage({
+    entry: '/home',
+    home: '/home',
+    tabs: [{ route: '/home', text: '', icon: '', selectedIcon: '' }],
+    middleIcon: '',
+    routes,
+    load: () => Promise.reject(new Error('not drawn')),
+  })
+})
+
+it('after a reload draws the page in front first, then the one below, which waits for its answer', () => {
+  expect(live()).toEqual(['/picker'])
+  vi.advanceTimersByTime(1000)
+  expect(live()).toEqual(['/form', '/picker'])
+  navigateBack()
+  vi.advanceTimersByTime(1000)
+  expect(live()).toEqual(['/list', '/form'])
+})
+
+it('lets a finger swipe back only where the page allows it', async () => {
+  const back = async (hasUAVisualTransition: boolean) => {
+    // The browser's own moves come to rest.
+    await vi.advanceTimersByTimeAsync(3000)
+    const state = { position: 0, pages: [{ key: '/home', address: '/home' }] }
+    dispatchEvent(Object.assign(new PopStateEvent('popstate', { state }), { hasUAVisualTransition }))
+  }
+  await back(true)
+  expect(front()).toBe('/form')
+  await back(false)
+  expect(front()).toBe('/home')
+})
+
+it('begins anew the pages below for another person', () => {
+  navigateTo('/list')
+  navigateTo('/picker')
+  expect(live()).toEqual(['/home', '/list', '/picker'])
+  renewPages()
+  expect(live()).toEqual(['/picker'])
+  navigateBack()
+  expect(live()).toEqual(['/list'])
+})
