@@ -28,9 +28,10 @@ test('a place is found around the person, by its name and by dragging', async ({
   await openPicker(page)
   await expect(section(page).getByRole('heading', { name: '当前地址:新天地' })).toBeVisible()
   await expect(rows(page).first()).toContainText('上海市/上海市/黄浦区/马当路')
+  // The device says 121.4737, 31.2304; the map shows that place here.
   expect(await confirmed(page)).toEqual({
-    longitude: '121.4737',
-    latitude: '31.2304',
+    longitude: '121.478223',
+    latitude: '31.228458',
     name: '新天地',
     province: '上海市',
     city: '上海市/上海市',
@@ -63,7 +64,7 @@ test('a place is found around the person, by its name and by dragging', async ({
 test('the mask goes when the map service fails, and a drag then changes nothing', async ({ page }) => {
   let fail = () => {}
   const failing = new Promise<void>((resolve) => (fail = resolve))
-  await page.route('**/local/map/regeo?*', async (route) => {
+  await page.route('**/local/map/v3/geocode/regeo?*', async (route) => {
     await failing
     await route.fulfill({ status: 500 })
   })

@@ -6,6 +6,7 @@ export const settings = {
   accessKeySecret: 'localaccesskeysecret0000000001',
   storagePath: '/local/oss/',
   rongKey: 'localrongkey1',
+  mapKey: 'localmapkey',
   wechatAppId: 'localwechatapp',
   /** Signs the update packages that this server offers; only builds made for it accept them. */
   updateKey:

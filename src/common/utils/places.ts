@@ -1,7 +1,7 @@
-import { env } from '@/common/config'
-import { queryParams } from './links'
 import type { Amount } from './numbers'
 import type { Text } from './text'
+
+export { getCityLocation } from '../map'
 
 /** The city of "province/city/district/street"; n adds a further part, 100 the last one. */
 export const addressCity = (region: Text, n?: number) => {
@@ -25,11 +25,4 @@ export const getAddressCitySplit = (address: Text) =>
 export const getDistance = (metres: Amount) => {
   const distance = Number(metres) || 0
   return distance > 1000 ? `${(distance / 1000).toFixed(1)}km` : `${Math.floor(distance)}m`
-}
-
-/** What the map service knows about a written address. */
-export const getCityLocation = async (address: string): Promise<unknown> => {
-  const query = queryParams({ address: encodeURIComponent(address), key: env.mapWebKey })
-  const response = await fetch(`${env.mapWebUrl}/v3/geocode/geo${query}`)
-  return response.json()
 }

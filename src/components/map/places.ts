@@ -1,4 +1,4 @@
-import type { getPoiAround, getRegeo, Tip } from '@/common/map'
+import type { getRegeo, Place } from '@/common/map'
 import { getAddressCitySplit } from '@/common/utils'
 
 /** A place as the address picker hands it over. */
@@ -14,10 +14,9 @@ export interface LocationRecord {
 }
 
 /** A row of the picker's list: `district` ends in "/", `location` is empty for a place without a position. */
-export type PlaceRow = Tip
+export type PlaceRow = Place
 
 type Address = Awaited<ReturnType<typeof getRegeo>>
-type Markers = NonNullable<Awaited<ReturnType<typeof getPoiAround>>>
 
 export const nowhere = (): LocationRecord => ({
   latitude: '',
@@ -43,17 +42,11 @@ export const located = (longitude: number, latitude: number, address: Address): 
   addressText: [address.province, address.city, address.district, address.street].join('/'),
 })
 
-export const nearbyRows = (markers: Markers, { province, city, district }: Address): PlaceRow[] =>
-  markers.map(({ id, name, address, longitude, latitude }) => ({
-    id,
-    name,
-    address,
-    district: `${province}/${city}/${district}/`,
-    location: `${longitude},${latitude}`,
-  }))
+export const nearbyRows = (places: Place[], { province, city, district }: Address): PlaceRow[] =>
+  places.map((place) => ({ ...place, district: `${province}/${city}/${district}/` }))
 
-export const tipRows = (tips: Tip[]): PlaceRow[] =>
-  tips.map((tip) => ({ ...tip, district: `${getAddressCitySplit(tip.district)}/`, location: tip.location || '' }))
+export const tipRows = (tips: Place[]): PlaceRow[] =>
+  tips.map((tip) => ({ ...tip, district: `${getAddressCitySplit(tip.district)}/` }))
 
 /** Province, city and district stay those of the position from which the place was found. */
 export const withPlace = (record: LocationRecord, row: PlaceRow): LocationRecord => {
