@@ -14,6 +14,9 @@ export interface PayOrder {
   tradeChannel: TradeChannel
 }
 
+/** A community's order names no channel: the one that the payer chose holds. */
+export type CommunityOrder = Pick<PayOrder, 'payParam'>
+
 /** Paid from the wallet the outside fields are empty; paid outside `cashAmount` is 0. */
 export interface Payment {
   cashAmount: Money

@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
 import type { Core } from './core'
+import { sendCode } from './sms'
 import { as, serve } from './testing'
+import { createUser } from './user'
 import { people } from './world/people'
 
 const [, ann, bob] = people
@@ -69,6 +71,15 @@ it('knows outside accounts with a phone, without one, and not at all', async () 
   expect(await me.post('/api/user-update/bind-phone', { phone, verifyCode: await codeFor(core, phone) })).toMatchObject({ code: 200 })
   expect(await me.get('/api/user/account-info')).toMatchObject({ data: { phone, setPayPassword: '0' } })
 
+  // Bound is bound: another number would open the wallet to whoever holds the unlocked phone.
+  const other = '13955556666'
+  expect(await me.post('/api/send-code/bind-phone', { phone: other })).toMatchObject({ msg: '您已绑定手机号' })
+  sendCode(core, other, 'bind-phone')
+  const again = (to: string, verifyCode: string) => me.post('/api/user-update/bind-phone', { phone: to, verifyCode })
+  expect(await again(other, await codeFor(core, other))).toMatchObject({ msg: '您已绑定手机号' })
+  expect(await again(phone, '')).toMatchObject({ code: 200 })
+  expect(await me.get('/api/user/account-info')).toMatchObject({ data: { phone } })
+
   // The unknown one signs up by phone and is known from then on.
   const fresh = '13933334444'
   await ask.post('/api/send-code/sign-in', { phone: fresh })
@@ -102,11 +113,45 @@ it('counts wrong pay passwords down, locks for half an hour, and opens again by 
   expect(await check('654321')).toMatchObject({ success: true })
 })
 
+it('lets a first pay password follow a fresh proof of the phone only', async () => {
+  const { core } = serve()
+  const create = (me: ReturnType<typeof as>) => me.post('/api/pay-password/create', { password: '654321' })
+  const refused = { msg: '请先验证手机号' }
+  const signUp = async (phone: string) => as(core, (await as(core).post('/local/sign-in', { phone })).data['userId'])
+
+  const phone = '13912345678'
+  const me = await signUp(phone)
+  expect(await create(me)).toMatchObject(refused)
+  await me.post('/api/send-code/set-pay-password')
+  await me.post('/api/check-code/set-pay-password', { verifyCode: await codeFor(core, phone) })
+  expect(await create(me)).toMatchObject({ code: 200 })
+  expect(await create(me)).toMatchObject(refused)
+
+  const bind = async (own: string) => {
+    const newcomer = as(core, createUser(core, {}).userId)
+    await newcomer.post('/api/send-code/bind-phone', { phone: own })
+    await newcomer.post('/api/user-update/bind-phone', { phone: own, verifyCode: await codeFor(core, own) })
+    return newcomer
+  }
+  expect(await create(await bind('13911112222'))).toMatchObject({ code: 200 })
+  const slow = await bind('13933334444')
+  core.setClock(core.now() + 11 * minutes)
+  expect(await create(slow)).toMatchObject(refused)
+})
+
 it('shows a person to others without their phone, real name or whereabouts', async () => {
   const { core } = serve()
   const { data } = await as(core).get(`/api/home-page/user/${ann.userId}`)
   expect(data).toMatchObject({ nickname: ann.nickname, follow: 0 })
-  expect(JSON.stringify(data)).not.toMatch(/1380000|"realName"|"latitude"|"invitedBy"/)
+  // Whoever adds a field here shows it to strangers.
+  expect(Object.keys(data).sort()).toEqual([
+    'address', 'age', 'avatar', 'constellation', 'cover', 'describe', 'describeHtml', 'distance', 'fansNum', 'follow',
+    'followNum', 'inviteCode', 'marriageDesc', 'masterState', 'nickname', 'occupation', 'online', 'professionName',
+    'realState', 'regionName', 'school', 'sex', 'sexDesc', 'tag', 'textIntroduce', 'userId', 'zorviMember',
+  ])
+  expect(data['address']).toBe('浙江省/杭州市/西湖区')
+  const own = (await as(core, ann.userId).get('/api/user/base-info')).data
+  expect(own).toMatchObject({ phone: ann.phone, birthday: ann.birthday, professionId: ann.professionId, tag: ann.tag })
 
   const me = as(core, bob.userId)
   const relation = async () => (await me.get(`/api/user/check-relationship/${ann.userId}`)).data

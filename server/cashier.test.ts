@@ -41,6 +41,17 @@ it('credits a recharge exactly once, and only when it is paid', async () => {
   expect(await money()).toBeCloseTo(before + 80.05, 5)
 })
 
+it('keeps the balance of the moment with each outside payment', async () => {
+  const { me, money, recharge, answer } = start()
+  const before = await money()
+  await answer(await recharge(20), 'paid')
+  await answer(await recharge(30), 'paid')
+  const { list } = (await me.post('/api/asset/third-flow-list', { assetType: 'cash' })).data as
+    { list: { moneyBalance: string }[] }
+  const balances = list.map(({ moneyBalance }) => moneyBalance).sort((one, other) => Number(one) - Number(other))
+  expect(balances).toEqual([before + 20, before + 50].map((sum) => sum.toFixed(2)))
+})
+
 it('gives the money back where what was paid for is gone', async () => {
   const { core, money, answer } = start()
   const before = await money()

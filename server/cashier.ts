@@ -1,4 +1,4 @@
-import { move } from './assets'
+import { balance, move } from './assets'
 import type { Core, Family } from './core'
 import type { Database } from './database'
 import { Refusal, refuse } from './refusal'
@@ -17,6 +17,8 @@ export interface Order {
   detail: string
   state: 'waiting' | 'late' | 'paid' | 'refunded' | 'refused' | 'cancelled'
   payTime: number
+  /** What the payer's wallet held once it was paid. */
+  balance: number
   createTime: number
 }
 
@@ -43,7 +45,8 @@ export const createOrder = ({ db, id, now }: Core, { detail = {}, ...order }: Ne
   if (!['alipay', 'wxpay', 'wxpay-wap'].includes(tradeChannel)) refuse('请选择支付方式')
   const orderId = id()
   db.insert('payOrder', {
-    ...order, orderId, tradeChannel, detail: JSON.stringify(detail), state: 'waiting', payTime: 0, createTime: now(),
+    ...order, orderId, tradeChannel, detail: JSON.stringify(detail), state: 'waiting', payTime: 0, balance: 0,
+    createTime: now(),
   })
   return { payParam: orderId, tradeChannel }
 }
@@ -56,22 +59,24 @@ export const cashier: Family = (core) => {
   const { db, local, now } = core
   db.schema(`create table if not exists payOrder (
     orderId text primary key, userId text, kind text, subject text, amount integer, tradeChannel text,
-    detail text, state text, payTime integer, createTime integer
+    detail text, state text, payTime integer, balance integer, createTime integer
   )`)
 
   const find = (orderId: string) =>
     db.one<Order>('select * from payOrder where orderId = ?', orderId) ?? refuse('订单不存在')
 
   const pay = (order: Order) => {
-    db.run("update payOrder set state = 'paid', payTime = ? where orderId = ?", now(), order.orderId)
+    const { userId, amount, orderId, subject } = order
+    let state: Order['state'] = 'paid'
     try {
       core.transaction(() => completions[order.kind](core, order))
     } catch (error) {
       if (!(error instanceof Refusal)) throw error
-      const { userId, amount, orderId, subject } = order
-      db.run("update payOrder set state = 'refunded' where orderId = ?", orderId)
+      state = 'refunded'
       move(core, userId, { amount, comment: `退款-${subject}`, refId: orderId })
     }
+    db.run('update payOrder set state = ?, payTime = ?, balance = ? where orderId = ?',
+      state, now(), balance(db, userId), orderId)
   }
 
   const shown = ({ orderId, subject, amount, tradeChannel, state }: Order) =>

@@ -1,8 +1,9 @@
 import { chatTokenOf, type Core, type Family } from './core'
+import { allowPayPassword } from './pay-password'
 import { refuse } from './refusal'
 import { settings } from './settings'
 import { checkCode, sendCode } from './sms'
-import { createUser, findUser, profile as ownRecord, type User } from './user'
+import { createUser, findUser, ownRecord, type User } from './user'
 import { text } from './values'
 import { people } from './world/people'
 
@@ -99,17 +100,27 @@ export const login: Family = (core) => {
     return { token: core.signIn(userId) }
   })
 
-  api.post('/api/send-code/bind-phone', ({ body }) => {
+  /** Whoever holds an unlocked phone must not get at the wallet by a number of their own. */
+  const refuseSecondPhone = (userId: string, phone: string) => {
+    const own = findUser(db, userId)?.phone
+    if (own && own !== phone) refuse('您已绑定手机号')
+    if (!own && byPhone(phone)) refuse('该手机号已绑定其他账号')
+  }
+
+  api.post('/api/send-code/bind-phone', ({ userId, body }) => {
     const phone = text(body.phone)
-    if (byPhone(phone)) refuse('该手机号已绑定其他账号')
+    refuseSecondPhone(userId, phone)
     sendCode(core, phone, 'bind-phone')
   })
 
   api.post('/api/user-update/bind-phone', ({ userId, body }) => {
     const phone = text(body.phone)
+    refuseSecondPhone(userId, phone)
+    // Sent again, as after a lost answer.
+    if (findUser(db, userId)?.phone === phone) return
     checkCode(core, phone, 'bind-phone', text(body.verifyCode))
-    if (byPhone(phone)) refuse('该手机号已绑定其他账号')
     db.run('update user set phone = ? where userId = ?', phone, userId)
+    allowPayPassword(core, userId)
   })
 
   api.post('/api/user/logout', { open: true }, ({ token }) => core.signOut(token))

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs'
 import type { Core, Family, Handler } from './core'
-import { isCommunityMember } from './party/community'
+import { findCommunity, isCommunityMember } from './party/community'
 import { refuse } from './refusal'
 import { sale } from './sale'
 import { record, text, yuan } from './values'
@@ -11,7 +11,7 @@ type Duration = (typeof durations)[number]
 
 interface Fee {
   price: number
-  /** What a renewal costs of the price, in hundredths. */
+  /** What a renewal costs of the price, in hundredths; 0 while nobody has set it, which means all of it. */
   rebate: number
 }
 
@@ -58,6 +58,9 @@ const sellTerm = sale('community-term', '社群会员', (core, userId, { communi
   extend(core, userId, String(communityId), String(feeDuration))
 })
 
+/** An order of a community names no channel: the one that the payer chose holds. */
+const unnamed = (order?: { payParam: string }) => order && { payParam: order.payParam }
+
 /** What membership of a community costs, and paying for it. */
 export const membership: Family = (core) => {
   const { api, db, now } = core
@@ -74,9 +77,8 @@ export const membership: Family = (core) => {
   `)
 
   const priceOf = (communityId: string, feeDuration: string) => {
-    if (!db.one('select 1 from community where communityId = ?', communityId)) refuse('社群不存在')
-    const isFree = !db.one('select 1 from communityFee where communityId = ? and price > 0', communityId)
-    if (isFree) return { price: 0, rebate: 100 }
+    // Prices that were typed once stay with a community that is free now.
+    if (!findCommunity(db, communityId).feeState) return { price: 0, rebate: 100 }
     const fee = findFee(core, communityId, feeDuration)
     return fee?.price ? fee : refuse('请选择套餐')
   }
@@ -93,7 +95,8 @@ export const membership: Family = (core) => {
     const [communityId, feeDuration] = [text(body.communityId), text(body.feeDuration)]
     refuseMember(core, communityId, userId)
     const { price } = priceOf(communityId, feeDuration)
-    return sellJoin(core, context, price, { communityId, feeDuration, form: JSON.stringify(record(body.form)) })
+    const form = JSON.stringify(record(body.form))
+    return unnamed(sellJoin(core, context, price, { communityId, feeDuration, form }))
   })
 
   const sellToMember = (isRenewal: boolean): Handler => (context) => {
@@ -102,16 +105,15 @@ export const membership: Family = (core) => {
     if (!isCommunityMember(db, communityId, userId)) refuse('您还没有加入该社群')
     const feeDuration = text(body.feeDuration) || (isRenewal && findTerm(core, communityId, userId)?.feeDuration) || ''
     const { price, rebate } = priceOf(communityId, feeDuration)
-    const due = isRenewal ? Math.round((price * rebate) / 100) : price
-    return sellTerm(core, context, due, { communityId, feeDuration })
+    const due = isRenewal ? Math.round((price * (rebate || 100)) / 100) : price
+    return unnamed(sellTerm(core, context, due, { communityId, feeDuration }))
   }
   api.post('/api/community/buy', sellToMember(false))
   api.post('/api/community/renew', sellToMember(true))
 
-  /** Every fourth community charges for its membership. */
   core.seed(() => {
     const prices = { week: 0, month: 1990, quarter: 4990, year: 16_800, forever: 39_900 }
-    communities.filter((_, index) => index % 4 === 0).forEach(({ communityId, memberIds }) => {
+    communities.filter(({ communityId }) => findCommunity(db, communityId).feeState).forEach(({ communityId, memberIds }) => {
       for (const [feeDuration, price] of Object.entries(prices)) {
         db.insert('communityFee', { communityId, feeDuration, price, rebate: feeDuration === 'forever' ? 100 : 85 })
       }

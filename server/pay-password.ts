@@ -8,7 +8,7 @@ import { text } from './values'
 
 const TRIES = 5
 const LOCK = 30 * 60_000
-/** How long a checked code allows a new password. */
+/** How long a proof of the phone allows a new password. */
 const LEAVE = 10 * 60_000
 
 interface PayPassword {
@@ -30,6 +30,10 @@ export const useApproval = ({ db, now }: Core, userId: string) => {
   const isApproved = db.run('delete from payApproval where userId = ? and until > ?', userId, now())
   if (!isApproved) refuse('请先验证支付密码')
 }
+
+/** The person has just proved to hold the bound phone. */
+export const allowPayPassword = ({ db, now }: Core, userId: string) =>
+  db.run('insert or replace into payPasswordLeave values (?, ?)', userId, now() + LEAVE)
 
 const hashed = (password: string, salt: string) => scryptSync(password, salt, 32)
 
@@ -80,14 +84,13 @@ export const payPassword: Family = (core) => {
 
   api.post('/api/check-code/set-pay-password', ({ userId, body }) => {
     checkCode(core, phoneOf(userId), 'set-pay-password', text(body.verifyCode))
-    db.run('insert or replace into payPasswordLeave values (?, ?)', userId, now() + LEAVE)
+    allowPayPassword(core, userId)
   })
 
-  /** A first password needs a bound phone, which a code has proved; replacing one needs a fresh code. */
   api.post('/api/pay-password/create', ({ userId, body }) => {
     phoneOf(userId)
     const isProved = db.run('delete from payPasswordLeave where userId = ? and until > ?', userId, now())
-    if (find(userId) && !isProved) refuse('请先验证手机号')
+    if (!isProved) refuse('请先验证手机号')
     setPayPassword(db, [userId], body.password)
   })
 

@@ -31,8 +31,9 @@ const activate = (core: Core, userId: string) => {
   giveCards(core, userId, Number(param('promote.user.award.zorvi.card')))
 }
 
-const useCard = (core: Core, userId: string, cardId: string) => {
-  const { userId: holder, price } = findCard(core, cardId)
+/** The holder gets what was paid, whatever the card costs by now. */
+const useCard = (core: Core, userId: string, cardId: string, price: number) => {
+  const { userId: holder } = findCard(core, cardId)
   const isLeft = core.db.run(
     'update zorviCard set remainQuantity = remainQuantity - 1 where cardId = ? and remainQuantity > 0', cardId)
   if (!isLeft) refuse('没有多余的Zorvi卡啦')
@@ -44,8 +45,8 @@ const sellActivation = sale('zorvi-active', '激活Zorvi会员', activate)
 const sellCards = sale('zorvi-cards', '购买Zorvi卡', (core, userId, { quantity }) => {
   giveCards(core, userId, Number(quantity))
 })
-const sellCardActivation = sale('zorvi-card-active', '激活Zorvi卡', (core, userId, { cardId }) => {
-  useCard(core, userId, String(cardId))
+const sellCardActivation = sale('zorvi-card-active', '激活Zorvi卡', (core, userId, { cardId, price }) => {
+  useCard(core, userId, String(cardId), Number(price))
 })
 
 /** As much of membership and cards as paying for them needs. */
@@ -87,7 +88,7 @@ export const promote: Family = (core) => {
     refuseMember(core, context.userId)
     const { cardId, price, remainQuantity } = findCard(core, text(context.body.cardId))
     if (!remainQuantity) refuse('没有多余的Zorvi卡啦')
-    return sellCardActivation(core, context, price, { cardId })
+    return sellCardActivation(core, context, price, { cardId, price })
   })
 
   core.seed(() => {

@@ -71,6 +71,16 @@ it('lets a card activate as many people as it holds, and pays its holder', async
     .toMatchObject({ code: 200 })
 })
 
+it('credits the holder of a card with what was paid, not with what the card costs by then', async () => {
+  const { core, me, answer } = start(3)
+  const card = { cardId: forSale, cashAmount: '0', tradeChannel: 'alipay', tradeAmount: '69.00' }
+  const order = await me.post('/api/promote/juzhu/active-with-card', card)
+  core.db.run('update zorviCard set price = 9999999 where cardId = ?', forSale)
+  await answer(order, 'paid')
+  const flows = (await me.get(`/local/wallet/${people[1].userId}`)).data['flows'] as { comment: string; amount: string }[]
+  expect(flows.filter(({ comment }) => comment === 'Zorvi卡收益').map(({ amount }) => amount)).toEqual(['69.00'])
+})
+
 it('sells memberships at the price of their duration, and renewals at their rebate', async () => {
   const { core, me, check } = start(30)
   const { communityId } = communities[4]
@@ -94,4 +104,24 @@ it('sells memberships at the price of their duration, and renewals at their reba
   expect(await end('month')).toBeGreaterThan(month)
   expect(await pay('renew', { cashAmount: '19.90' })).toMatchObject({ code: 500 })
   expect(await pay('renew', { cashAmount: '16.92' })).toMatchObject({ code: 200 })
+
+  // A discount that nobody has set takes nothing off.
+  core.db.run('update communityFee set rebate = 0 where communityId = ?', communityId)
+  expect(await pay('renew', { cashAmount: '0' })).toMatchObject({ code: 500 })
+  expect(await pay('renew', { cashAmount: '19.90' })).toMatchObject({ code: 200 })
+
+  const outside = { feeDuration: 'month', cashAmount: '0', tradeAmount: '19.90', tradeChannel: 'alipay' }
+  expect(Object.keys((await pay('buy', outside)).data)).toEqual(['payParam'])
+})
+
+it.each([
+  ['free, whatever prices were typed once', 0, '0.00', { code: 200 }],
+  ['paid, also before it has a price', 1, '0.00', { msg: '请选择套餐' }],
+])('takes a community as %s', async (_, feeState, cashAmount, answer) => {
+  const { core, me } = start(30)
+  const { communityId } = communities[feeState ? 1 : 0]
+  core.db.run('update community set feeState = ? where communityId = ?', feeState, communityId)
+  core.db.run('delete from communityMember where communityId = ? and userId = ?', communityId, people[30].userId)
+  expect(await me.post('/api/community/join', { communityId, feeDuration: 'month', cashAmount, ...paid }))
+    .toMatchObject(answer)
 })

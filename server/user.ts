@@ -1,3 +1,4 @@
+import type { UserHomeInfo, UserInfo } from '../contracts/user'
 import type { Core, Family, Handler } from './core'
 import type { Database } from './database'
 import { distance } from './map/places'
@@ -69,26 +70,6 @@ export const age = (birthday: string, now: number) =>
 
 export const findUser = (db: Database, userId: string) => db.one<User>('select * from user where userId = ?', userId)
 
-const hidden = ['latitude', 'longitude', 'invitedBy', 'hometownId', 'seenTime', 'realName'] as const
-
-/** What everybody may see, beside the fields that depend on the viewer. */
-export const profile = (user: User, now: number) => {
-  const shown: Partial<User> = { ...user }
-  for (const name of hidden) delete shown[name]
-  return {
-    ...shown,
-    realState: Number(user.realState === '2'),
-    masterState: Number(user.masterState === '2'),
-    age: age(user.birthday, now),
-    sexDesc: { male: '男', female: '女' }[user.sex as string] ?? '',
-    constellation: constellation(user.birthday),
-    marriageDesc: marriages[user.marriage] ?? '',
-    professionName: professionName(user.professionId),
-    regionName: regionName(user.regionId),
-    hometownName: regionName(user.hometownId),
-  }
-}
-
 /** A person's badge row, as lists and cards show it. */
 export const avatarInfo = (user: User, now: number) => ({
   userId: user.userId,
@@ -100,6 +81,36 @@ export const avatarInfo = (user: User, now: number) => ({
   realState: Number(user.realState === '2'),
   masterState: Number(user.masterState === '2'),
   zorviMember: user.zorviMember,
+})
+
+/** What everybody may see of a person; whatever else is kept about them stays with them. */
+export const profile = (user: User, now: number) => ({
+  ...avatarInfo(user, now),
+  cover: user.cover,
+  sexDesc: { male: '男', female: '女' }[user.sex as string] ?? '',
+  constellation: constellation(user.birthday),
+  professionName: professionName(user.professionId),
+  occupation: user.occupation,
+  marriageDesc: marriages[user.marriage] ?? '',
+  regionName: regionName(user.regionId),
+  school: user.school,
+  textIntroduce: user.textIntroduce,
+  describe: user.describe,
+  describeHtml: user.describeHtml,
+  tag: user.tag,
+})
+
+/** Their own record, for the signed-in person alone. */
+export const ownRecord = (user: User, now: number) => ({
+  ...profile(user, now),
+  phone: user.phone,
+  birthday: user.birthday,
+  address: user.address,
+  professionId: user.professionId,
+  marriage: user.marriage,
+  regionId: user.regionId,
+  hometownName: regionName(user.hometownId),
+  tagId: user.tagId,
 })
 
 const isFollowing = (db: Database, userId: string, targetId: string) =>
@@ -173,16 +184,17 @@ export const user: Family = (core) => {
 
   const known = (userId: string) => findUser(db, userId) ?? refuse('用户不存在')
 
-  api.get('/api/user/base-info', ({ userId }) => profile(known(userId), now()))
+  api.get('/api/user/base-info', ({ userId }): UserInfo => ownRecord(known(userId), now()))
 
-  api.get('/api/home-page/user/:userId', { open: true }, ({ params, userId, terminal }) => {
+  api.get('/api/home-page/user/:userId', { open: true }, ({ params, userId, terminal }): UserHomeInfo => {
     const user = known(params.userId)
     return {
       ...profile(user, now()),
-      phone: undefined,
-      online: Number(now() - (seen.get(user.userId) ?? user.seenTime) < 5 * 60_000),
+      // The region; the street is nobody's business.
+      address: user.address.split('/').slice(0, 3).join('/'),
+      online: now() - (seen.get(user.userId) ?? user.seenTime) < 5 * 60_000 ? 1 : 0,
       distance: distance(terminal, user) ?? '',
-      follow: Number(isFollowing(db, userId, user.userId)),
+      follow: isFollowing(db, userId, user.userId) ? 1 : 0,
       followNum: count(db, 'select count(*) n from follow where userId = ?', user.userId),
       fansNum: count(db, 'select count(*) n from follow where targetId = ?', user.userId),
     }

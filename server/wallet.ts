@@ -57,8 +57,8 @@ export const wallet: Family = (core) => {
   })
 
   api.post('/api/asset/third-flow-list', ({ userId, body }) =>
-    paged(body, thirdFlows(db, userId), ({ amount, tradeChannel, subject, createTime }) => ({
-      amount: yuan(-amount), moneyBalance: holdings(userId).cashMoney, comment: subject,
+    paged(body, thirdFlows(db, userId), ({ amount, balance, tradeChannel, subject, createTime }) => ({
+      amount: yuan(-amount), moneyBalance: yuan(balance), comment: subject,
       secondTradeType: '', tradeChannel, createTime,
     })))
 

@@ -10,6 +10,8 @@ interface Community {
   avatar: string
   /** 1 where members may forward its parties. */
   shareState: number
+  /** 1 where membership is paid for. */
+  feeState: number
 }
 
 interface Member {
@@ -20,7 +22,7 @@ interface Member {
   nickname: string
 }
 
-const find = (db: Database, communityId: string) =>
+export const findCommunity = (db: Database, communityId: string) =>
   db.one<Community>('select * from community where communityId = ?', communityId) ?? refuse('社群不存在')
 
 const membership = (db: Database, communityId: string, userId: string) =>
@@ -34,7 +36,9 @@ export const community: Family = ({ api, db, seed }) => {
   seed(() => seedCommunities(db))
 
   db.schema(`
-    create table if not exists community (communityId text primary key, name text, avatar text, shareState integer);
+    create table if not exists community (
+      communityId text primary key, name text, avatar text, shareState integer, feeState integer
+    );
     create table if not exists communityMember (
       communityId text, userId text, role text, nickname text, primary key (communityId, userId)
     );
@@ -48,12 +52,12 @@ export const community: Family = ({ api, db, seed }) => {
       order by own.userId is null, community.communityId`, userId))
 
   api.get('/api/community/name-avatar/:communityId', { open: true }, ({ params }) => {
-    const { communityId, name, avatar } = find(db, params.communityId)
+    const { communityId, name, avatar } = findCommunity(db, params.communityId)
     return { communityId, name, avatar, view: 1 }
   })
 
   api.get('/api/home-page/community/info/:communityId', { open: true }, ({ userId, params }) => ({
-    ...find(db, params.communityId),
+    ...findCommunity(db, params.communityId),
     role: membership(db, params.communityId, userId)?.role ?? 'visitor',
   }))
 
@@ -73,6 +77,6 @@ export const community: Family = ({ api, db, seed }) => {
 
   api.get('/api/community/forward-auth/:communityId', ({ userId, params }) => ({
     member: Number(isCommunityMember(db, params.communityId, userId)),
-    state: find(db, params.communityId).shareState,
+    state: findCommunity(db, params.communityId).shareState,
   }))
 }

@@ -131,7 +131,9 @@ export const states: Family = (core) => {
   /** The guest is no member of the community; `member` is. */
   const withKinds = () => {
     const communityId = id()
-    db.insert('community', { communityId, name: '晚饭俱乐部', avatar: cover('food', 2, 400, 400).url, shareState: 1 })
+    db.insert('community', {
+      communityId, name: '晚饭俱乐部', avatar: cover('food', 2, 400, 400).url, shareState: 1, feeState: 0,
+    })
     const found = scene(core, {
       party: { communityId },
       sessions: [{

@@ -39,7 +39,10 @@ export const communities: DemoCommunity[] = lines.trim().split('\n').map((line, 
 
 export const seedCommunities = (db: Database) => {
   communities.forEach(({ communityId, name, avatar, ownerId, memberIds }, index) => {
-    db.insert('community', { communityId, name, avatar, shareState: Number(index % 4 !== 3) })
+    // Every fourth charges for its membership.
+    db.insert('community', {
+      communityId, name, avatar, shareState: Number(index % 4 !== 3), feeState: Number(index % 4 === 0),
+    })
     db.insert('communityMember', { communityId, userId: ownerId, role: 'quanzhu', nickname: '' })
     memberIds.forEach((userId, place) =>
       db.insert('communityMember', { communityId, userId, role: place ? 'member' : 'admin', nickname: '' }))

@@ -36,7 +36,7 @@ import type { TalkRow } from '@contracts/message'
 import type { FeedRow, PartyRow } from '@contracts/party'
 import type { SiteBrief } from '@contracts/site'
 import type { UserBrief, UserRow } from '@contracts/user'
-import type { Payment, PayOrder } from '@contracts/wallet'
+import type { CommunityOrder, Payment } from '@contracts/wallet'
 import { env } from '@/common/config'
 import type { CommunityFilter, Search, WishFilter } from './filters'
 import { get, getBy, getByTwo, list, post, type Unfixed } from './calls'
@@ -111,12 +111,12 @@ export const communityApi = {
   getFormItem: getBy<FormItem[]>('/api/community/form-item/'),
 
   // Joining, paying, leaving and gifted memberships
-  joinComunity: post<InCommunity & Partial<Purchase> & { form?: SignUpForm }, PayOrder | null>(
+  joinComunity: post<InCommunity & Partial<Purchase> & { form?: SignUpForm }, CommunityOrder | null>(
     '/api/community/join',
   ),
-  getBuymeal: post<Purchase, PayOrder | null>('/api/community/buy'),
-  setBuyCommunity: post<Purchase, PayOrder | null>('/api/community/buy'),
-  setRenew: post<InCommunity & Payment & { feeDuration?: FeeDuration }, PayOrder | null>(
+  getBuymeal: post<Purchase, CommunityOrder | null>('/api/community/buy'),
+  setBuyCommunity: post<Purchase, CommunityOrder | null>('/api/community/buy'),
+  setRenew: post<InCommunity & Payment & { feeDuration?: FeeDuration }, CommunityOrder | null>(
     '/api/community/renew',
   ),
   quitComunity: post<ById>('/api/community/member/quit'),

@@ -20,7 +20,7 @@ import type {
   UserInfo,
   ZorviCardInfo,
 } from '@contracts/user'
-import type { Payment, PayOrder } from '@contracts/wallet'
+import type { CommunityOrder, Payment, PayOrder } from '@contracts/wallet'
 import type { PeopleFilter, WishFilter } from './filters'
 import { get, getBy, list, post, postBare } from './calls'
 
@@ -93,8 +93,8 @@ export const userApi = {
 
   getUserTalkList: list<TalkRow, WishFilter & { userId: Id }>('/api/home-page/user-talk'),
   getUserPartyList: list<FeedRow, { userId: Id; type?: string }>('/api/home-page/user-party'),
-  joinComunity: post<CommunityPayment & { form?: SignUpForm }, PayOrder>('/api/community/join'),
-  getBuymeal: post<CommunityPayment, PayOrder>('/api/community/buy'),
+  joinComunity: post<CommunityPayment & { form?: SignUpForm }, CommunityOrder>('/api/community/join'),
+  getBuymeal: post<CommunityPayment, CommunityOrder>('/api/community/buy'),
 
   setDraftName: post<{ content: string }, string>('/api/user/drafts/create-name'),
   getPhoneRealName: get<PhoneRealName>('/api/user/phone-real'),

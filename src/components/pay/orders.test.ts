@@ -53,6 +53,15 @@ it.each<[Mode, string, object]>([
   expect((await sent(mode, 'wxpay', changes))?.[1]).toEqual({ ...outside(page), ...body })
 })
 
+it.each<[Mode, object, string]>([
+  ['join', { payParam: 'order' }, 'wxpay'],
+  ['reNew', { payParam: 'order', tradeChannel: 'alipay' }, 'wxpay'],
+  ['activate', { payParam: 'order', tradeChannel: 'alipay' }, 'alipay'],
+])('opens the chosen payment service for "%s", the named one for the others', async (mode, answer, tradeChannel) => {
+  post.mockResolvedValueOnce(answer)
+  expect(await sendOrder(order(mode), 'wxpay')).toEqual({ payParam: 'order', tradeChannel })
+})
+
 it('writes the answers of a form as JSON text once', () => {
   const text = JSON.stringify(answers)
   expect(formOf({ ...form, formItem: answers }).formItem).toBe(text)

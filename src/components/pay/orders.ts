@@ -4,11 +4,13 @@ import { env } from '@/common/config'
 import type { Id, Money } from '@contracts/common'
 import type { FeeDuration } from '@contracts/community'
 import type { FormDraft, SignUpForm } from '@contracts/form'
-import type { Payment, PayOrder, TradeChannel } from '@contracts/wallet'
+import type { CommunityOrder, Payment, PayOrder, TradeChannel } from '@contracts/wallet'
 import type { Quote } from './rules'
 
 /** What the sheet sells: three things of a community, the Zorvi membership, cards to pass on, a card received. */
 export type Mode = 'join' | 'buy' | 'reNew' | 'activate' | 'cards' | 'card'
+
+export const isOfCommunity = (mode: Mode) => ['join', 'buy', 'reNew'].includes(mode)
 
 /** A payment as it stood on the screen when the person agreed to it. */
 export interface Order extends Quote {
@@ -47,7 +49,7 @@ const returnPages: Record<Mode, string> = {
   card: '/pages/discover/index',
 }
 
-const requests: Record<Mode, (order: Order, payment: Payment) => Promise<PayOrder | null>> = {
+const requests: Record<Mode, (order: Order, payment: Payment) => Promise<CommunityOrder | PayOrder | null>> = {
   join: ({ communityId, feeDuration, form, needsForm }, payment) =>
     communityApi.joinComunity({
       communityId,
@@ -69,10 +71,12 @@ const requests: Record<Mode, (order: Order, payment: Payment) => Promise<PayOrde
 }
 
 /** Pays from the wallet, or with a channel answers what its payment service is handed. */
-export const sendOrder = (order: Order, tradeChannel?: TradeChannel) => {
+export const sendOrder = async (order: Order, tradeChannel?: TradeChannel): Promise<PayOrder | undefined> => {
   const { mode, rest } = order
   const payment: Payment = tradeChannel
     ? { cashAmount: '0', tradeAmount: String(rest), tradeChannel, returnUrl: env.webRoot + returnPages[mode] }
     : { cashAmount: rest, tradeAmount: '', tradeChannel: '' }
-  return requests[mode](order, payment)
+  const prepared = await requests[mode](order, payment)
+  if (!prepared || !tradeChannel) return undefined
+  return 'tradeChannel' in prepared && !isOfCommunity(mode) ? prepared : { ...prepared, tradeChannel }
 }
