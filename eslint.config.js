@@ -28,8 +28,8 @@ export default ts.config(
   },
   below(['src/runtime/**'], ['platform', 'common', 'api', 'store', 'components', 'pages']),
   below(['src/platform/**'], ['common', 'api', 'store', 'components', 'pages']),
-  below(['src/common/**'], ['api', 'store', 'components', 'pages']),
-  below(['src/api/**'], ['store', 'components', 'pages']),
+  below(['src/api/**'], ['runtime', 'platform', 'common', 'store', 'components', 'pages']),
+  below(['src/common/**'], ['store', 'components', 'pages']),
   below(['src/store/**'], ['components', 'pages']),
   below(['src/components/**'], ['pages']),
 )

@@ -138,6 +138,7 @@ export interface SignUp extends Pick<Place, 'address'> {
 }
 
 export interface GroupMember {
+  userId: Id
   nickname: string
   avatar: string
   sex: Sex

@@ -26,10 +26,15 @@ import { today } from './world/today'
  *
  *   export const cards: Family = ({ api, db, seed }) => {
  *     db.schema('create table if not exists card (cardId text primary key, userId text, name text)')
- *     api.get('/api/card/info/:cardId', { open: true }, ({ params }) =>
- *       db.one('select * from card where cardId = ?', params.cardId) ?? refuse('名片不存在'))
+ *     api.on(cardApi.getCard, { open: true }, ({ params }) =>
+ *       db.one<Card>('select cardId, name from card where cardId = ?', params.id) ?? refuse('名片不存在'))
+ *     api.on(cardApi.setName, ({ userId, body }) => { … text(body.name) … })
  *     seed(() => db.insert('card', { … }))
  *   }
+ *
+ * `cardApi.getCard` is the line in `src/api/` that the pages call: it says where the endpoint is, what comes
+ * and what is answered. A field that the answer's type lacks fails the type check. Without `open`
+ * strangers get a 401. Two ids in the path are `params.first` and `params.second`.
  *
  * and name it in `families` below; the order is that of the seeds.
  *

@@ -1,7 +1,9 @@
 import { createHash, randomBytes } from 'node:crypto'
 import type { Server } from 'node:http'
 import type { FastifyInstance, FastifyRequest } from 'fastify'
+import type { Endpoint } from '@/api/calls'
 import { Database } from './database'
+import type { Exact, KeysOf } from './exact'
 import { Refusal } from './refusal'
 import { signatureFits } from './signature'
 
@@ -12,15 +14,18 @@ export interface Terminal {
   longitude?: number
 }
 
+/** What a request brought; a body's values are whatever the caller liked to send. */
+export type Given<Body> = { [Field in KeysOf<Body>]?: unknown }
+
 /** What a handler gets. It runs synchronously, in one transaction. */
-export interface Context {
+export interface Context<Body = Record<string, unknown>, Ids extends string = string> {
   db: Database
   /** The signed-in person; empty only where an endpoint is open. */
   userId: string
   token: string
-  /** From the path and from the query. */
-  params: Record<string, string>
-  body: Record<string, unknown>
+  /** The ids from the path; endpoints under `/local/` find their query here as well. */
+  params: Record<Ids, string>
+  body: Given<Body>
   terminal: Terminal
   /** Where the app's pages are, such as http://127.0.0.1:5173 */
   origin: string
@@ -30,11 +35,34 @@ export interface Context {
 /** Answers the envelope's `data`, or calls `refuse`. */
 export type Handler = (context: Context) => unknown
 
-export interface Endpoints {
+interface Access {
+  /** Answers strangers too. */
+  open?: boolean
+}
+
+/**
+ * Takes the app's own line for an endpoint (`src/api/`), so that address, body and answer are those
+ * that the pages know.
+ */
+export interface Api {
+  on<Answer, Body, Ids extends string, Found extends Answer>(
+    endpoint: Endpoint<never, Answer, Body, Ids>,
+    handler: (context: Context<Body, Ids>) => Found & Exact<Found, Answer>,
+  ): void
+  on<Answer, Body, Ids extends string, Found extends Answer>(
+    endpoint: Endpoint<never, Answer, Body, Ids>,
+    access: Access,
+    handler: (context: Context<Body, Ids>) => Found & Exact<Found, Answer>,
+  ): void
   get(path: string, handler: Handler): void
-  get(path: string, options: { open?: boolean }, handler: Handler): void
+  get(path: string, options: Access, handler: Handler): void
   post(path: string, handler: Handler): void
-  post(path: string, options: { open?: boolean }, handler: Handler): void
+  post(path: string, options: Access, handler: Handler): void
+}
+
+export interface Local {
+  get(path: string, handler: Handler): void
+  post(path: string, handler: Handler): void
 }
 
 /** Something for the pages of one person, or of everybody where `userId` is missing. */
@@ -66,9 +94,16 @@ export class Core {
   readonly db: Database
   readonly print: (line: string) => void
   /** The app's endpoints: signed, and with a token unless `open`. */
-  readonly api: Endpoints
+  readonly api: Api = {
+    on: ({ verb, path }: Endpoint, ...rest: [Handler] | [Access, Handler]) => this.add(verb, path, rest),
+    get: (path: string, ...rest: [Handler] | [Access, Handler]) => this.add('GET', path, rest),
+    post: (path: string, ...rest: [Handler] | [Access, Handler]) => this.add('POST', path, rest),
+  } as Api
   /** The local server's own endpoints under `/local/`, for tests and stand-ins: neither signed nor signed in. */
-  readonly local: Endpoints
+  readonly local: Local = {
+    get: (path, handler) => this.route('GET', path, handler, false, true),
+    post: (path, handler) => this.route('POST', path, handler, false, true),
+  }
 
   private shift = 0
   private lastId = 0n
@@ -88,8 +123,6 @@ export class Core {
       create table if not exists session (token text primary key, chatToken text, userId text, createTime integer);
       create index if not exists chatSession on session (chatToken);
     `)
-    this.api = this.endpoints(true)
-    this.local = this.endpoints(false)
     this.state('empty', () => {})
     this.state('world', () => this.seeds.forEach((seed) => seed()))
   }
@@ -224,19 +257,13 @@ export class Core {
     return { code: 200, msg: 'success', data: result ?? null }
   }
 
-  private endpoints(isSigned: boolean): Endpoints {
-    const add =
-      (method: 'GET' | 'POST') =>
-      (path: string, given: { open?: boolean } | Handler, last?: Handler) => {
-        const handler = typeof given === 'function' ? given : last!
-        const isOpen = !isSigned || (typeof given === 'object' && !!given.open)
-        this.http.route({
-          method,
-          url: path,
-          handler: async (request) => this.answer(request, handler, isSigned, isOpen),
-        })
-      }
-    return { get: add('GET'), post: add('POST') }
+  private add(verb: 'GET' | 'POST', path: string, rest: [Handler] | [Access, Handler]) {
+    const [{ open = false }, handler] = rest.length === 1 ? [{}, rest[0]] : rest
+    this.route(verb, path, handler, true, open)
+  }
+
+  private route(method: 'GET' | 'POST', url: string, handler: Handler, isSigned: boolean, isOpen: boolean) {
+    this.http.route({ method, url, handler: async (request) => this.answer(request, handler, isSigned, isOpen) })
   }
 }
 

@@ -1,4 +1,6 @@
-import type { Resource } from '../../contracts/common'
+import { partyDetailApi } from '@/api/partyDetailApi'
+import type { Resource } from '@contracts/common'
+import type { StoryType } from '@contracts/party'
 import type { Core, Family } from '../core'
 import { refuse } from '../refusal'
 import { list, needed, paged, record, text } from '../values'
@@ -7,7 +9,7 @@ import { findParty, standing } from './party'
 interface Story {
   id: string
   userId: string
-  type: string
+  type: StoryType
   resourceList: string
 }
 
@@ -37,9 +39,9 @@ export const album: Family = (core) => {
   const isMember = (userId: string, partyId: string) =>
     findParty(db, partyId).userId === userId ||
     !!db.one('select 1 from signUp where userId = ? and partyId = ? and state = ?', userId, partyId, standing.JOINED)
-  api.get('/api/v2/party/check-member/:partyId', ({ userId, params }) => (isMember(userId, params.partyId) ? '1' : '0'))
+  api.on(partyDetailApi.checkMember, ({ userId, params }) => (isMember(userId, params.id) ? '1' : '0'))
 
-  api.post('/api/party/story/list', { open: true }, ({ body }) =>
+  api.on(partyDetailApi.getStoryList, { open: true }, ({ body }) =>
     paged(
       body,
       db.all<Story>('select * from story where partyId = ? and type = ? order by id desc',
@@ -48,7 +50,7 @@ export const album: Family = (core) => {
     ))
 
   /** Each photo is a row of its own; a video comes with its poster. */
-  api.post('/api/party/story/create', ({ userId, body }) => {
+  api.on(partyDetailApi.setStoryCreate, ({ userId, body }) => {
     const partyId = text(body.partyId)
     if (!isMember(userId, partyId)) refuse('只有局成员可以发布')
     const resources = list(body.resourceList).map(resource)

@@ -1,3 +1,5 @@
+import { partyApi } from '@/api/partyApi'
+import { partyDetailApi } from '@/api/partyDetailApi'
 import type { Context, Core, Family } from '../core'
 import { refuse } from '../refusal'
 import { findUser } from '../user'
@@ -63,9 +65,9 @@ export const groupBuy: Family = (core) => {
     for (const { joinId } of buyers(groupId)) release(core, joinId, standingThen)
   }
 
-  api.post('/api/party-group/create', ({ userId, body }) => ({ groupId: openGroupBuy(core, userId, body) }))
+  api.on(partyDetailApi.setNewGroup, ({ userId, body }) => ({ groupId: openGroupBuy(core, userId, body) }))
 
-  api.post('/api/party-group/join', ({ userId, body }) => {
+  api.on(partyDetailApi.setGroup, ({ userId, body }) => {
     const group = find(text(body.groupId))
     if (group.state === state.FORMED) refuse('拼团已完成')
     if (group.state === state.CANCELLED) refuse('拼团已取消')
@@ -76,7 +78,7 @@ export const groupBuy: Family = (core) => {
     for (const { joinId } of buyers(group.groupId)) confirm(core, party, joinId)
   })
 
-  api.post('/api/party-group/cancel', ({ userId, body }) => {
+  api.on(partyApi.setCancelGroup, ({ userId, body }) => {
     const group = find(text(body.id))
     if (group.userId !== userId || group.state !== state.WAITING) refuse('拼团无法取消')
     close(group, state.CANCELLED, standing.CANCELLED)
@@ -90,8 +92,8 @@ export const groupBuy: Family = (core) => {
     return { groupId, state, groupEndTime, memberSize: members.length, members }
   }
 
-  api.get('/api/party-group/info/:groupId', ({ params }) => {
-    const group = find(params.groupId)
+  api.on(partyDetailApi.getGroupDetail, ({ params }) => {
+    const group = find(params.id)
     const { members, ...row } = rowOf(group)
     const { subject, resourceList, addressType, address } = findParty(db, group.partyId)
     const { price, groupPrice } = findKind(core, group.typeId)
@@ -112,13 +114,13 @@ export const groupBuy: Family = (core) => {
       .filter((group) => !sessionId || group.sessionId === sessionId)
       .filter(({ groupId }) => groupId !== excludeGroupId)
 
-  api.post('/api/party-group/group-list', { open: true }, ({ body }) =>
+  api.on(partyDetailApi.getGroupList, { open: true }, ({ body }) =>
     paged(body, listed(body), (group) => {
       const { members: [opener], ...row } = rowOf(group)
       return { ...opener, ...row }
     }))
 
-  api.post('/api/party-group/count-in-process', { open: true }, ({ body }) =>
+  api.on(partyDetailApi.getGroupTotal, { open: true }, ({ body }) =>
     listed(body).filter((group) => group.state === state.WAITING).length)
 
   core.onTime(() => {

@@ -1,3 +1,4 @@
+import { partyDetailApi } from '@/api/partyDetailApi'
 import type { SignUp } from '../../contracts/party'
 import { move } from '../assets'
 import { joinGroup, leaveGroup } from '../chat'
@@ -132,8 +133,7 @@ const shown = (core: Core, joinId: string): SignUp => {
   const { partyId, sessionId, amount } = findSignUp(core, joinId)
   const { enableCheck, resourceList, subject, addressType, address, multiSession } = findParty(db, partyId)
   return {
-    enableCheck, subject, address, multiSession,
-    addressType: addressType as SignUp['addressType'],
+    enableCheck, subject, address, multiSession, addressType,
     ticketNum: db.one<{ n: number }>('select count(*) n from ticket where joinId = ?', joinId)!.n,
     resourceList: JSON.parse(resourceList),
     startTime: findSession(db, sessionId).startTime,
@@ -186,8 +186,8 @@ export const join: Family = (core) => {
     );
   `)
 
-  api.post('/api/session/join', ({ userId, body }) => shown(core, joinSession(core, userId, body)))
-  api.post('/api/v3/session/join', ({ userId, body }) => shown(core, buyTicket(core, userId, body)))
+  api.on(partyDetailApi.joinSession, ({ userId, body }) => shown(core, joinSession(core, userId, body)))
+  api.on(partyDetailApi.setJoinGroup, ({ userId, body }) => shown(core, buyTicket(core, userId, body)))
 
   const settle = ({ sessionId, partyId }: Session) => {
     db.run('update partySession set isSettled = 1 where sessionId = ?', sessionId)

@@ -1,5 +1,5 @@
 import type { FormItem } from '../../contracts/form'
-import type { Resource } from '../../contracts/common'
+import type { AddressType, Resource } from '../../contracts/common'
 import type { PartyPrivacy, PartyType } from '../../contracts/party'
 import { openGroup } from '../chat'
 import type { Core } from '../core'
@@ -18,7 +18,7 @@ export interface Party {
   /** As JSON. */
   resourceList: string
   multiSession: '0' | '1'
-  addressType: string
+  addressType: AddressType
   address: string
   streetNumber: string
   latitude: number | null

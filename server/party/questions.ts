@@ -1,3 +1,4 @@
+import { partyDetailApi } from '@/api/partyDetailApi'
 import type { QuestionInfo } from '../../contracts/party'
 import type { Family } from '../core'
 import { refuse } from '../refusal'
@@ -25,10 +26,10 @@ export const questions: Family = (core) => {
     return { ...question, nickname: user?.nickname ?? '', avatar: user?.avatar ?? '', sex: user?.sex ?? '' }
   }
 
-  api.post('/api/party/question/list', { open: true }, ({ body }) =>
+  api.on(partyDetailApi.getQuestionList, { open: true }, ({ body }) =>
     paged(body, db.all<Question>('select * from question where partyId = ? order by id desc', text(body.partyId)), shown))
 
-  api.post('/api/party/question/create', ({ userId, body }) => {
+  api.on(partyDetailApi.setQuestionCreate, ({ userId, body }) => {
     const { partyId } = findParty(db, text(body.partyId))
     const content = sentence(body.content)
     const question = { id: core.id(), userId, content, createTime: now(), replyState: 0, replyContent: '' }
@@ -36,7 +37,7 @@ export const questions: Family = (core) => {
     return shown(question)
   })
 
-  api.post('/api/party/question/reply', ({ userId, body }) => {
+  api.on(partyDetailApi.setQuestionReply, ({ userId, body }) => {
     const id = text(body.id)
     const question = db.one<Question & { partyId: string }>('select * from question where id = ?', id) ?? refuse('问题不存在')
     if (findParty(db, question.partyId).userId !== userId) refuse('只有局主可以回答')

@@ -37,9 +37,8 @@ import type { FeedRow, PartyRow } from '@contracts/party'
 import type { SiteBrief } from '@contracts/site'
 import type { UserBrief, UserRow } from '@contracts/user'
 import type { CommunityOrder, Payment } from '@contracts/wallet'
-import { env } from '@/common/config'
 import type { CommunityFilter, Search, WishFilter } from './filters'
-import { get, getBy, getByTwo, list, post, type Unfixed } from './calls'
+import { get, getBy, getByPair, getByTwo, list, post, type Unfixed } from './calls'
 
 interface InCommunity {
   communityId: Id
@@ -66,7 +65,7 @@ export const communityApi = {
   getHomeList: list<CommunityRow, { userId: Id }>('/api/home-page/user/community'),
   setCommunityUser: post<InCommunity & { privacy: MyCommunity['privacy'] }>('/api/user/community/privacy'),
   /** Takes the user's id, "/" and the community's id. */
-  getAvatar: getBy<CommunityAlias>('/api/user/community-avatar-info/'),
+  getAvatar: getByPair<CommunityAlias>('/api/user/community-avatar-info/'),
   setComplain: post<ById>('/api/community/complain'),
   getCommunityList: list<CommunityRow, CommunityFilter>('/api/find/community-list'),
   getCommunityInfo: getBy<CommunityInfo>('/api/home-page/community/info/'),
@@ -214,7 +213,7 @@ export const communityApi = {
   setLinklTop: post<InCommunity & TopLink>('/api/community-top/manage/link-top'),
   getLinkInfo: getBy<TopLinkInfo>('/api/community-top/manage/link-info/'),
   /** An outside service: it must not see the session's headers. */
-  getPlatformLinkInfo: (address: string = env.linkInfoUrl) => fetch(address, { method: 'POST' }),
+  getPlatformLinkInfo: (address: string) => fetch(address, { method: 'POST' }),
 
   // Review, search, member cards and showcase
   getAuditList: list<CommunityCheckRecord, InCommunity>('/api/community/check/list-new'),

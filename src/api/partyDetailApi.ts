@@ -18,7 +18,7 @@ import type {
   TimeSlot,
 } from '@contracts/party'
 import type { GroupFilter } from './filters'
-import { getBy, list, post } from './calls'
+import { getBy, getByPair, list, post } from './calls'
 
 interface Join {
   form: SignUpForm
@@ -49,7 +49,7 @@ export const partyDetailApi = {
   /** A fraction of 1; 0 or empty for none. */
   getRebate: getBy<number | string>('/api/home-page/party/promote-rebate/'),
   /** Takes the user's id, "/" and the community's id. */
-  getAvatar: getBy<CommunityAlias>('/api/user/community-avatar-info/'),
+  getAvatar: getByPair<CommunityAlias>('/api/user/community-avatar-info/'),
 
   getPartyId: getBy<Id>('/api/home-page/session/party-id/'),
   getSessionId: getBy<Id>('/api/home-page/party/session-id/'),

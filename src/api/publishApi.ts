@@ -4,17 +4,14 @@ import type { CoverImage, PartyCategory } from '@contracts/config'
 import type { DynamicParam } from '@contracts/dynamic'
 import type { TalkParam } from '@contracts/message'
 import type { PartyParam } from '@contracts/party'
-import { env } from '@/common/config'
-import { get, getBy, post } from './calls'
+import { get, getBy, outside, post } from './calls'
 
 export const publishApi = {
   getCategoryList: get<PartyCategory[]>('/api/configure/category-list'),
   getCategoryGalleryRandom: getBy<CoverImage[]>('/api/configure/category-gallery-random/'),
   setPartyCreate: post<PartyParam, { partyId: Id }>('/api/v3/party/create'),
   setTalkCreate: post<TalkParam, { talkId: Id; userId: Id }>('/api/talk-group/create'),
-  /** An outside service: it must not see the session's headers. */
-  inputtips: (options?: RequestInit) =>
-    fetch(`${env.mapWebUrl}/v3/assistant/inputtips?parameters&key=${env.mapWebKey}`, options),
+  inputtips: outside(({ mapWebUrl, mapWebKey }) => `${mapWebUrl}/v3/assistant/inputtips?parameters&key=${mapWebKey}`),
   setDynamicCreate: post<DynamicParam>('/api/dynamic/create'),
   setCommunityCreate: post<CommunityParam, { communityId: Id }>('/api/community/create'),
 }

@@ -1,8 +1,7 @@
 import type { ById, Id, Named, Resource } from '@contracts/common'
 import type { PayPasswordCheck } from '@contracts/login'
 import type { BlockedUser, OpenName, OpenProfile, RealNameForm, UserInfo } from '@contracts/user'
-import { http } from '@/common/http'
-import { get, getBy, list, post, type Unfixed } from './calls'
+import { get, getBy, list, post, postTo, type Unfixed } from './calls'
 
 type ProfileField =
   | 'nickname'
@@ -38,8 +37,7 @@ export const settingApi = {
 
   setUserUpdateAvatar: post<{ avatar: string }>('/api/user-update/avatar'),
   /** "describe-html" takes the HTML in `describe`. */
-  setUserUpdateBaseInfo: (body: Partial<UserInfo>, field: ProfileField) =>
-    http.post<void>(`/api/user-update/${field}`, body),
+  setUserUpdateBaseInfo: postTo<Partial<UserInfo>, ProfileField>('/api/user-update/'),
   setUserUpdateHome: post<{ regionId: Id }>('/api/user-update/hometown'),
 
   getTagsCustomList: get<Named[]>('/api/user/custom-tag/list'),

@@ -23,7 +23,6 @@ export const env = {
   mapWebUrl: setting('MAP_WEB_URL'),
   mapWebKey: setting('MAP_WEB_KEY'),
   mapTiles: setting('MAP_TILES'),
-  linkInfoUrl: setting('LINK_INFO_URL'),
   imUrl: setting('IM_URL'),
   imFileUrl: setting('IM_FILE_URL'),
   wechatAuthorizeUrl: setting('WECHAT_AUTHORIZE_URL'),

@@ -1,18 +1,10 @@
 import { md5 } from 'js-md5'
 import { bus, hideLoading, navigateTo, showLoading, showToast } from '@/runtime'
+import { connect, type RequestOptions } from '@/api/calls'
 import { storage } from '@/platform/storage'
 import { env } from './config'
 import { storedToken, system } from './session'
 import { isSomebodyElse, leaveToOther } from './windows'
-
-export interface RequestOptions {
-  custom?: {
-    loading?: boolean
-    /** Nobody asked for it by a tap, so nobody is told when it fails. */
-    silent?: boolean
-  }
-  timeout?: number
-}
 
 interface Envelope {
   code?: number
@@ -145,3 +137,5 @@ export const http = {
   get: <T>(path: string, options?: RequestOptions) => request<T>('GET', path, undefined, options),
   post: <T>(path: string, body?: object, options?: RequestOptions) => request<T>('POST', path, body, options),
 }
+
+connect(http, env)

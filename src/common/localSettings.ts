@@ -13,7 +13,6 @@ export const localSettings = {
   MAP_WEB_URL: '/local/map',
   MAP_WEB_KEY: 'localmapkey',
   MAP_TILES: '/local/map/tiles/{z}/{x}/{y}',
-  LINK_INFO_URL: '/local/link-info',
   IM_URL: '/local/im',
   IM_FILE_URL: '/local/im/files',
   WECHAT_AUTHORIZE_URL: '/local/wechat/authorize',
