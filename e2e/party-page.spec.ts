@@ -116,7 +116,7 @@ test('a member adds photos and a film to the album', async ({ page, context, ser
   await expect(page.getByRole('button', { name: /^查看第\d张照片$/ })).toHaveCount(2)
 
   await tab(page, '视频').click()
-  await pick('发布视频', ['server/world/camp.webm'])
+  await pick('发布视频', ['server/party/seed/camp.webm'])
   const film = page.getByRole('button', { name: '播放视频' })
   await expect(film).toHaveCount(1)
   // Its first frame stands for it, in its own shape.

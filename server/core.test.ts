@@ -6,7 +6,7 @@ import { settings } from './settings'
 import { signature } from './signature'
 import { as, serve } from './testing'
 import { cents, yuan } from './values'
-import { people } from './world/people'
+import { people } from './user/people'
 
 const [, ann] = people
 

@@ -2,7 +2,7 @@ import { fileURLToPath } from 'node:url'
 import { parseArgs } from 'node:util'
 import { createServer } from './app'
 import { servePages, serveSource } from './pages'
-import { catchUp } from './world/today'
+import { catchUp } from './today'
 
 const { values: given } = parseArgs({
   options: {

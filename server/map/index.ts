@@ -1,4 +1,4 @@
-import type { AroundAnswer, GeoAnswer, MapAnswer, MapRequest, Poi, RegeoAnswer, TipsAnswer, Told } from '../../contracts/map'
+import type { AroundAnswer, GeoAnswer, MapAnswer, MapRequest, Poi, RegeoAnswer, TipsAnswer, Told } from '@contracts/map'
 import type { Family } from '../core'
 import { settings } from '../settings'
 import { addressOf, nearest, places, type Place } from './places'

@@ -1,9 +1,9 @@
 import type { Context, Family } from '../core'
 import { distance } from '../map/places'
 import { refuse } from '../refusal'
-import { avatarInfo, findUser } from '../user'
+import { avatarInfo, findUser } from '../user/user'
 import { paged, text } from '../values'
-import { isCommunityMember } from './community'
+import { isCommunityMember } from '../community/community'
 import { leadingSession, OPEN, priceText, sessionsOf, STARTED, stateOf, type Party, type Session } from './party'
 import { collectNum } from './record'
 

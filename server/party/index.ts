@@ -1,22 +1,22 @@
 import { readFileSync } from 'node:fs'
 import type { Family } from '../core'
-import { filmUrl, seedParties } from '../world/party-seed'
+import { filmUrl, seedParties } from './seed/seed'
 import { album } from './album'
-import { community } from './community'
+import { community } from '../community/community'
 import { feed } from './feed'
 import { groupBuy } from './group-buy'
 import { join } from './join'
 import { partySchema } from './party'
 import { questions } from './questions'
 import { record } from './record'
-import { states } from './states'
+import { states } from './states/states'
 import { wish } from './wish'
 
 /** Parties and signing up for them: from the home feed to the ticket. */
 export const party: Family = (core) => {
   core.db.schema(partySchema)
   for (const family of [community, record, join, groupBuy, questions, album, feed, wish, states]) family(core)
-  const film = readFileSync(new URL('../world/camp.webm', import.meta.url))
+  const film = readFileSync(new URL('./seed/camp.webm', import.meta.url))
   core.http.get(filmUrl, (_request, reply) => reply.type('video/webm').send(film))
   core.seed(() => seedParties(core))
 }

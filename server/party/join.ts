@@ -1,13 +1,13 @@
 import { partyDetailApi } from '@/api/partyDetailApi'
-import type { SignUp } from '../../contracts/party'
-import { move } from '../assets'
-import { joinGroup, leaveGroup } from '../chat'
-import { param } from '../configuration'
+import type { SignUp } from '@contracts/party'
+import { move } from '../wallet/assets'
+import { joinGroup, leaveGroup } from '../chat/chat'
+import { param } from '../config/config'
 import type { Context, Core, Family } from '../core'
-import { useApproval } from '../pay-password'
+import { useApproval } from '../account/pay-password'
 import { refuse } from '../refusal'
 import { list, record, text } from '../values'
-import { isCommunityMember } from './community'
+import { isCommunityMember } from '../community/community'
 import {
   ENDED, findParty, findSession, isParticipant, kindsOf, OPEN, priceText, seated, seatsLeft, sessionsOf, standing,
   STARTED, stateOf, ticketsSold, type Party, type Session, type TicketKind,

@@ -1,8 +1,8 @@
 import { partyDetailApi } from '@/api/partyDetailApi'
-import type { QuestionInfo } from '../../contracts/party'
+import type { QuestionInfo } from '@contracts/party'
 import type { Family } from '../core'
 import { refuse } from '../refusal'
-import { findUser } from '../user'
+import { findUser } from '../user/user'
 import { paged, text } from '../values'
 import { findParty } from './party'
 

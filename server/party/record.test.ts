@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { FeedRow, PartyInfo, SessionInfo } from '../../contracts/party'
+import type { FeedRow, PartyInfo, SessionInfo } from '@contracts/party'
 import { as, serve } from '../testing'
 
 const enter = (state: string) => {

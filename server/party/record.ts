@@ -1,7 +1,7 @@
 import type { Context, Core, Family } from '../core'
 import { distance } from '../map/places'
 import { refuse } from '../refusal'
-import { avatarInfo, counters, findUser, relationship } from '../user'
+import { avatarInfo, counters, findUser, relationship } from '../user/user'
 import { list, needed, paged, text } from '../values'
 import {
   ENDED, findParty, findSession, isParticipant, kindsOf, leadingSession, OPEN, priceText, seatsLeft, seatsTaken,

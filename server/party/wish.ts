@@ -1,4 +1,4 @@
-import { joinGroup } from '../chat'
+import { joinGroup } from '../chat/chat'
 import type { Family } from '../core'
 import { refuse } from '../refusal'
 import { text } from '../values'

@@ -1,0 +1,190 @@
+import type { AddressInfo } from 'node:net'
+import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest'
+import { WebSocket } from 'ws'
+import type { ChatConversation, ChatMessage, FileToken } from '@contracts/chat'
+import { createServer } from '../app'
+import { dismissGroup, joinGroup, leaveGroup, openGroup, sendPush, sendSystemMessage } from './chat'
+import { chatTokenOf, type Core } from '../core'
+import { people } from '../user/people'
+
+let core: Core
+let port: number
+
+beforeAll(async () => {
+  core = createServer()
+  await core.http.listen({ host: '127.0.0.1', port: 0 })
+  port = (core.server.address() as AddressInfo).port
+})
+afterAll(() => core.http.close())
+
+type Event = { kind: string; message?: ChatMessage; payload?: string }
+
+/** One device's socket: asks get their answers, everything else is collected. */
+const open = async (clientId: string) => {
+  const socket = new WebSocket(`ws://127.0.0.1:${port}/local/im?clientId=${clientId}`)
+  const events: Event[] = []
+  const answers = new Map<number, (answer: { data?: unknown; error?: { code: number } }) => void>()
+  socket.on('message', (raw) => {
+    const message = JSON.parse(String(raw))
+    if (message.kind) events.push(message)
+    else answers.get(message.id)!(message)
+  })
+  await new Promise((resolve) => socket.once('open', resolve))
+  let count = 0
+  const ask = <T = unknown>(name: string, data: object = {}) =>
+    new Promise<T>((resolve, reject) => {
+      const id = ++count
+      answers.set(id, ({ data, error }) => (error ? reject(error.code) : resolve(data as T)))
+      socket.send(JSON.stringify({ id, ask: name, data }))
+    })
+  const connect = (userId: string) =>
+    ask('connect', { appKey: 'localrongkey1', token: chatTokenOf(core.transaction(() => core.signIn(userId))) })
+  const texts = () => events.flatMap(({ message }) => (message ? [message.content.content] : []))
+  return { socket, events, ask, connect, texts }
+}
+
+const [, { userId: ann }, { userId: bob }, { userId: cat }] = people as [never, ...{ userId: string }[]] & typeof people
+const text = (to: string, content: string, type = 1) => ({
+  type, targetId: to, messageType: 'RC:TxtMsg', content: { content },
+})
+
+beforeEach(() => {
+  core.enter('world')
+  for (const table of ['chatMessage', 'chatCopy', 'chatWaiting']) core.db.run(`delete from ${table}`)
+})
+
+describe('the chat service', () => {
+  it('lets in only who has the app key and a chat token', async () => {
+    const line = await open('d1')
+    await expect(line.ask('connect', { appKey: 'localrongkey1', token: 'x' })).rejects.toBe(31004)
+    await expect(line.ask('connect', { appKey: 'other', token: 'x' })).rejects.toBe(31004)
+    await expect(line.ask('total-unread')).rejects.toBe(31004)
+  })
+
+  it('refuses pages of other sites', async () => {
+    const socket = new WebSocket(`ws://127.0.0.1:${port}/local/im`, { origin: 'http://elsewhere.example' })
+    await expect(new Promise((resolve, reject) => socket.once('open', resolve).once('error', reject))).rejects.toThrow()
+  })
+
+  it('carries a message to each device but the one it was written on, and counts it for the receiver', async () => {
+    const [phone, tablet, other] = [await open('ann-1'), await open('ann-2'), await open('bob-1')]
+    await phone.connect(ann)
+    await tablet.connect(ann)
+    await other.connect(bob)
+    const sent = await phone.ask<ChatMessage>('send', text(bob, '你好'))
+    await other.ask('total-unread')
+    await tablet.ask('total-unread')
+
+    expect(phone.texts()).toEqual([])
+    expect(tablet.events[0]!.message).toMatchObject({ ownerId: ann, targetId: bob, senderUserId: ann })
+    expect(other.events[0]!.message).toMatchObject({ ...sent, ownerId: bob, targetId: ann, type: 1 })
+    expect(await other.ask('unread', { type: 1, targetId: ann })).toBe(1)
+    expect(await phone.ask('total-unread')).toBe(0)
+
+    await other.ask('mark-read', { type: 1, targetId: ann })
+    expect(await other.ask('total-unread')).toBe(0)
+  })
+
+  it('hands over what a device has not stored, until it says so', async () => {
+    const [sender, before] = [await open('ann-1'), await open('bob-1')]
+    await sender.connect(ann)
+    await before.connect(bob)
+    before.socket.close()
+    const first = await sender.ask<ChatMessage>('send', text(bob, 'one'))
+    await sender.ask('send', text(bob, 'two'))
+
+    const again = await open('bob-1')
+    await again.connect(bob)
+    expect(again.texts()).toEqual(['one', 'two'])
+    await again.ask('received', { ownerId: bob, messageUId: first.messageUId })
+
+    const later = await open('bob-1')
+    await later.connect(bob)
+    expect(later.texts()).toEqual(['two'])
+  })
+
+  it('keeps typing marks and unkept messages out of history, and control messages out of the count', async () => {
+    const [a, b] = [await open('a'), await open('b')]
+    await a.connect(ann)
+    await b.connect(bob)
+    await a.ask('send', { ...text(bob, ''), messageType: 'RC:TypSts' })
+    await a.ask('send', { ...text(bob, 'card'), isPersited: true, isCounted: false })
+    expect(await b.ask('total-unread')).toBe(0)
+    expect(b.events).toHaveLength(2)
+    const { list } = await b.ask<{ list: ChatMessage[] }>('history', { type: 1, targetId: ann })
+    expect(list.map(({ content }) => content.content)).toEqual(['card'])
+  })
+
+  it('lists conversations newest first; a removed one returns with its next message', async () => {
+    const [a, b] = [await open('a'), await open('b')]
+    await a.connect(ann)
+    await b.connect(bob)
+    await a.ask('send', text(bob, 'hi'))
+    core.transaction(() => sendSystemMessage(core, cat, bob, '申请报名'))
+    const list = async () => (await b.ask<ChatConversation[]>('conversations', { count: 300 })).map((row) => [
+      row.type, row.targetId, row.latestMessage.content.content, row.unreadMessageCount,
+    ])
+    expect(await list()).toEqual([[6, cat, '申请报名', 1], [1, ann, 'hi', 1]])
+    await b.ask('remove', { type: 1, targetId: ann })
+    expect(await list()).toHaveLength(1)
+    expect(await b.ask('total-unread')).toBe(1)
+    await a.ask('send', text(bob, 'again'))
+    expect(await list()).toEqual([[1, ann, 'again', 1], [6, cat, '申请报名', 1]])
+  })
+
+  it('keeps groups to their members', async () => {
+    core.transaction(() => openGroup(core, { groupId: 'g1', name: '周末徒步', userId: ann }))
+    const [a, b] = [await open('a'), await open('b')]
+    await a.connect(ann)
+    await b.connect(bob)
+    await expect(b.ask('send', text('g1', 'hi', 3))).rejects.toBe(22406)
+    await expect(b.ask('history', { type: 3, targetId: 'g1' })).rejects.toBe(22406)
+    core.transaction(() => joinGroup(core, 'g1', bob))
+    await b.ask('send', text('g1', 'hi', 3))
+    expect(await a.ask('unread', { type: 3, targetId: 'g1' })).toBe(1)
+    core.transaction(() => leaveGroup(core, 'g1', bob, ann))
+    core.transaction(() => dismissGroup(core, 'g1', ann))
+    await expect(a.ask('send', text('g1', 'anybody?', 3))).rejects.toBe(22406)
+    const notices = a.events.map(({ message }) => message!.content.operation ?? message!.content.content)
+    expect(notices).toEqual(['Add', 'hi', 'Kicked', 'Dismiss'])
+    expect(b.events.at(-1)!.message!.content.operation).toBe('Add')
+  })
+
+  it('takes a file to either store by a token that serves once', async () => {
+    const a = await open('a')
+    await a.connect(ann)
+    const address = `http://127.0.0.1:${port}`
+    const form = (token?: string) => {
+      const body = new FormData()
+      if (token) body.set('token', token)
+      body.set('file', new Blob(['sound'], { type: 'audio/mpeg' }), '语音.mp3')
+      return { method: 'POST', body }
+    }
+    const read = async (path: string) => (await fetch(address + path)).text()
+
+    const first = await a.ask<FileToken>('file-token', { fileType: 3, fileName: '语音.mp3' })
+    const answer = await fetch(`${address}/local/im/files`, form(first.token))
+    const { downloadUrl } = await a.ask<{ downloadUrl: string }>('file-url', { fileType: 3, ...(await answer.json()) })
+    expect(await read(downloadUrl)).toBe('sound')
+    expect((await fetch(`${address}/local/im/files`, form(first.token))).status).toBe(401)
+
+    const second = await a.ask<FileToken>('file-token', { fileType: 3, fileName: '语音.mp3' })
+    const url = second.bos + second.path
+    expect((await fetch(address + url, form())).status).toBe(401)
+    const headers = { authorization: second.bosToken }
+    expect((await fetch(address + url, { ...form(), headers })).status).toBe(200)
+    expect(await read(url)).toBe('sound')
+  })
+
+  it('sends a push notice to one page of each device, with its ids as text', async () => {
+    const [tab, otherTab, other] = [await open('a'), await open('a'), await open('b')]
+    for (const line of [tab, otherTab]) await line.connect(ann)
+    await other.connect(bob)
+    const payload = { targetType: 'party', action: 'homepage', extra: '{"partyId":1765432109876543211}' }
+    core.transaction(() => sendPush(core, ann, payload))
+    await Promise.all([tab, otherTab, other].map((line) => line.ask('total-unread')))
+    const pushes = [tab, otherTab, other].map(({ events }) => events.filter(({ kind }) => kind === 'push-receive'))
+    expect(pushes.map(({ length }) => length)).toEqual([0, 1, 0])
+    expect(JSON.parse(pushes[1]![0]!.payload!)).toEqual(payload)
+  })
+})

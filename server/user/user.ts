@@ -1,0 +1,293 @@
+import type { UserHomeInfo, UserInfo } from '@contracts/user'
+import type { Core, Family, Handler } from '../core'
+import type { Database } from '../database'
+import { distance } from '../map/places'
+import { regionName } from '../map/regions'
+import { refuse } from '../refusal'
+import { professionName } from '../config/config'
+import { needed, paged, text } from '../values'
+import { people as residents } from './people'
+
+export interface User {
+  userId: string
+  nickname: string
+  avatar: string
+  cover: string
+  sex: '' | 'male' | 'female'
+  birthday: string
+  phone: string
+  inviteCode: string
+  invitedBy: string
+  address: string
+  latitude: number | null
+  longitude: number | null
+  regionId: string
+  hometownId: string
+  professionId: string
+  occupation: string
+  marriage: string
+  school: string
+  textIntroduce: string
+  describe: string
+  describeHtml: string
+  tag: string
+  tagId: string
+  realName: string
+  realState: string
+  masterState: string
+  zorviMember: number
+  seenTime: number
+  createTime: number
+}
+
+const marriages: Record<string, string> = {
+  'unmarried': '单身',
+  'in-love': '和ta在一起了',
+  'engaged': '已订婚',
+  'txbl': '有同性伴侣',
+  'tjbl': '有同居伴侣',
+  'jwz': '交往中,但保留交友空间',
+  'bjfz': '比较复杂',
+  'fenshou': '分手',
+  'divorce': '离婚',
+  'widowed': '丧偶',
+  'married': '已婚',
+  'secrecy': '保密',
+}
+
+const signs = ['魔羯', '水瓶', '双鱼', '牡羊', '金牛', '双子', '巨蟹', '狮子', '处女', '天秤', '天蝎', '射手']
+const signStarts = [20, 19, 21, 21, 21, 22, 23, 23, 23, 23, 22, 22]
+
+const constellation = (birthday: string) => {
+  const [, month, day] = birthday.split('-').map(Number)
+  if (!month || !day) return ''
+  return `${signs[(day >= signStarts[month - 1] ? month : month - 1) % 12]}座`
+}
+
+/** Years by the calendar, as the app itself counts them. */
+export const age = (birthday: string, now: number) =>
+  birthday ? new Date(now).getFullYear() - Number(birthday.slice(0, 4)) : ''
+
+export const findUser = (db: Database, userId: string) => db.one<User>('select * from user where userId = ?', userId)
+
+/** A person's badge row, as lists and cards show it. */
+export const avatarInfo = (user: User, now: number) => ({
+  userId: user.userId,
+  nickname: user.nickname,
+  avatar: user.avatar,
+  sex: user.sex,
+  age: age(user.birthday, now),
+  inviteCode: user.inviteCode,
+  realState: Number(user.realState === '2'),
+  masterState: Number(user.masterState === '2'),
+  zorviMember: user.zorviMember,
+})
+
+/** What everybody may see of a person; whatever else is kept about them stays with them. */
+export const profile = (user: User, now: number) => ({
+  ...avatarInfo(user, now),
+  cover: user.cover,
+  sexDesc: { male: '男', female: '女' }[user.sex as string] ?? '',
+  constellation: constellation(user.birthday),
+  professionName: professionName(user.professionId),
+  occupation: user.occupation,
+  marriageDesc: marriages[user.marriage] ?? '',
+  regionName: regionName(user.regionId),
+  school: user.school,
+  textIntroduce: user.textIntroduce,
+  describe: user.describe,
+  describeHtml: user.describeHtml,
+  tag: user.tag,
+})
+
+/** Their own record, for the signed-in person alone. */
+export const ownRecord = (user: User, now: number) => ({
+  ...profile(user, now),
+  phone: user.phone,
+  birthday: user.birthday,
+  address: user.address,
+  professionId: user.professionId,
+  marriage: user.marriage,
+  regionId: user.regionId,
+  hometownName: regionName(user.hometownId),
+  tagId: user.tagId,
+})
+
+const isFollowing = (db: Database, userId: string, targetId: string) =>
+  !!db.one('select 1 from follow where userId = ? and targetId = ?', userId, targetId)
+
+export const relationship = (db: Database, viewer: string, other: string) => {
+  const [follows, followed] = [isFollowing(db, viewer, other), isFollowing(db, other, viewer)]
+  return follows && followed ? 'mutual' : follows ? 'follow' : followed ? 'fans' : 'stranger'
+}
+
+const count = (db: Database, sql: string, ...values: string[]) => db.one<{ n: number }>(sql, ...values)!.n
+
+const fresh: Omit<User, 'userId' | 'inviteCode' | 'createTime' | 'seenTime'> = {
+  nickname: '', avatar: '', cover: '', sex: '', birthday: '', phone: '', invitedBy: '',
+  address: '', latitude: null, longitude: null, regionId: '', hometownId: '', professionId: '', occupation: '',
+  marriage: '', school: '', textIntroduce: '', describe: '', describeHtml: '', tag: '', tagId: '',
+  realName: '', realState: '0', masterState: '0', zorviMember: 0,
+}
+
+/** Counters of the my page that other families keep. */
+export const counters: Record<string, (db: Database, userId: string) => number> = {}
+
+export const createUser = (core: Core, given: Partial<User>) => {
+  const userId = given.userId ?? core.id()
+  const inviteCode = BigInt(userId).toString(36).slice(-8).toUpperCase()
+  const now = core.now()
+  const user: User = { ...fresh, userId, inviteCode, createTime: now, seenTime: now, ...given }
+  if (!user.nickname) user.nickname = `新朋友${userId.slice(-7, -3)}`
+  core.db.insert('user', { ...user })
+  return user
+}
+
+/** Which column an update writes, and the longest text it takes. */
+const fields: Record<string, { from: string; to: keyof User; longest: number; needed?: string }> = {
+  'avatar': { from: 'avatar', to: 'avatar', longest: 500 },
+  'cover': { from: 'cover', to: 'cover', longest: 500 },
+  'nickname': { from: 'nickname', to: 'nickname', longest: 12, needed: '请输入昵称' },
+  'occupation': { from: 'occupation', to: 'occupation', longest: 20 },
+  'school': { from: 'school', to: 'school', longest: 60 },
+  'text-introduce': { from: 'textIntroduce', to: 'textIntroduce', longest: 300 },
+  'profession': { from: 'professionId', to: 'professionId', longest: 20 },
+  'marriage': { from: 'marriage', to: 'marriage', longest: 20 },
+  'region': { from: 'regionId', to: 'regionId', longest: 20 },
+  'hometown': { from: 'regionId', to: 'hometownId', longest: 20 },
+  'describe': { from: 'describe', to: 'describe', longest: 100_000 },
+  'describe-html': { from: 'describe', to: 'describeHtml', longest: 1_000_000 },
+}
+
+export const user: Family = (core) => {
+  const { api, db, now } = core
+  db.schema(`
+    create table if not exists user (
+      userId text primary key, nickname text, avatar text, cover text, sex text, birthday text, phone text,
+      inviteCode text, invitedBy text, address text, latitude real, longitude real, regionId text, hometownId text,
+      professionId text, occupation text, marriage text, school text, textIntroduce text, describe text,
+      describeHtml text, tag text, tagId text, realName text, realState text, masterState text,
+      zorviMember integer, seenTime integer, createTime integer
+    );
+    create unique index if not exists userPhone on user (phone) where phone <> '';
+    create table if not exists follow (
+      userId text, targetId text, createTime integer, primary key (userId, targetId)
+    );
+    create index if not exists fans on follow (targetId);
+  `)
+
+  const seen = new Map<string, number>()
+  core.http.addHook('onRequest', async ({ headers }) => {
+    const userId = core.whose(String(headers.token ?? ''))
+    if (userId) seen.set(userId, now())
+  })
+
+  const known = (userId: string) => findUser(db, userId) ?? refuse('用户不存在')
+
+  api.get('/api/user/base-info', ({ userId }): UserInfo => ownRecord(known(userId), now()))
+
+  api.get('/api/home-page/user/:userId', { open: true }, ({ params, userId, terminal }): UserHomeInfo => {
+    const user = known(params.userId)
+    return {
+      ...profile(user, now()),
+      // The region; the street is nobody's business.
+      address: user.address.split('/').slice(0, 3).join('/'),
+      online: now() - (seen.get(user.userId) ?? user.seenTime) < 5 * 60_000 ? 1 : 0,
+      distance: distance(terminal, user) ?? '',
+      follow: isFollowing(db, userId, user.userId) ? 1 : 0,
+      followNum: count(db, 'select count(*) n from follow where userId = ?', user.userId),
+      fansNum: count(db, 'select count(*) n from follow where targetId = ?', user.userId),
+    }
+  })
+
+  api.get('/api/user/batch-avatar-info/:userIds', { open: true }, ({ params }) =>
+    params.userIds.split(',').flatMap((userId) => {
+      const user = findUser(db, userId)
+      return user ? [avatarInfo(user, now())] : []
+    }))
+
+  api.get('/api/user/auth/state', ({ userId }) => {
+    const { realState, masterState, zorviMember } = known(userId)
+    return { realState, masterState, zorviMember }
+  })
+
+  const following = 'select targetId userId from follow where userId = ? order by createTime desc, targetId'
+  const fans = 'select userId from follow where targetId = ? order by createTime desc, userId'
+  const mutual = `select targetId userId from follow mine where userId = ? and exists
+    (select 1 from follow where userId = mine.targetId and targetId = mine.userId) order by createTime desc, targetId`
+
+  api.get('/api/user/count-info', ({ userId }) => ({
+    collectNum: 0,
+    browsePartyNum: 0,
+    ...Object.fromEntries(Object.entries(counters).map(([name, count]) => [name, count(db, userId)])),
+    followNum: db.all(following, userId).length,
+    fansNum: db.all(fans, userId).length,
+    mutualFollowNum: db.all(mutual, userId).length,
+  }))
+
+  const people = (sql: string): Handler => ({ userId: viewer, body }) =>
+    paged(body, db.all<{ userId: string }>(sql, text(body.userId) || viewer), ({ userId }) => ({
+      ...avatarInfo(known(userId), now()),
+      relationship: relationship(db, viewer, userId),
+    }))
+  api.post('/api/home-page/user-follow', { open: true }, people(following))
+  api.post('/api/home-page/user-fans', { open: true }, people(fans))
+  api.post('/api/user/mutual-follow-list', (context) => people(mutual)({ ...context, body: { ...context.body, userId: '' } }))
+
+  api.get('/api/user/phone-real', ({ userId }) => {
+    const { phone, realName } = known(userId)
+    return { phone, realName }
+  })
+
+  api.post('/api/user/follow', ({ userId, body }) => {
+    const target = known(text(body.id)).userId
+    if (target === userId) refuse('不能关注自己')
+    if (!db.run('delete from follow where userId = ? and targetId = ?', userId, target)) {
+      db.insert('follow', { userId, targetId: target, createTime: now() })
+    }
+  })
+
+  api.get('/api/user/check-relationship/:userId', ({ userId, params }) => relationship(db, userId, params.userId))
+
+  const set = (userId: string, column: keyof User, value: string) =>
+    db.run(`update user set ${column} = ? where userId = ?`, value, userId)
+
+  for (const [path, field] of Object.entries(fields)) {
+    api.post(`/api/user-update/${path}`, ({ userId, body }) => {
+      const given = body[field.from]
+      const value = field.needed ? needed(given, field.needed, field.longest) : text(given, field.longest)
+      set(userId, field.to, value)
+      // The older block text would otherwise stand beside its replacement.
+      if (field.to === 'describeHtml') set(userId, 'describe', '')
+    })
+  }
+
+  api.post('/api/user-update/sex', ({ userId, body }) => {
+    if (known(userId).sex) refuse('不可再次修改')
+    if (body.sex !== 'male' && body.sex !== 'female') return refuse('请选择性别')
+    set(userId, 'sex', body.sex)
+  })
+
+  api.post('/api/user-update/birthday', ({ userId, body }) => {
+    const given = text(body.birthday)
+    const match = /^(\d{4})-(\d{1,2})-(\d{1,2})$/.exec(given)
+    if (!match || Number(match[1]) >= new Date(now()).getFullYear()) return refuse('请选择正确的日期')
+    set(userId, 'birthday', [match[1], match[2].padStart(2, '0'), match[3].padStart(2, '0')].join('-'))
+  })
+
+  api.post('/api/user-update/tag', ({ userId, body }) => {
+    if (text(body.tagId).split(',').length > 10) refuse('最多不能超过10个')
+    set(userId, 'tag', text(body.tag, 1000))
+    set(userId, 'tagId', text(body.tagId, 1000))
+  })
+
+  core.seed(() => {
+    for (const { idle, ...person } of residents) createUser(core, { ...person, seenTime: now() - idle })
+    residents.forEach(({ userId }, index) => {
+      for (const step of [1, 2, 5, 11]) {
+        const target = residents[(index + step * (index % 3 + 1)) % residents.length].userId
+        if (target !== userId) db.insert('follow', { userId, targetId: target, createTime: now() - step * 86_400_000 })
+      }
+    })
+  })
+}

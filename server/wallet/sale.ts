@@ -1,0 +1,55 @@
+import { move } from './assets'
+import { completions, createOrder } from './cashier'
+import { param } from '../config/config'
+import type { Context, Core } from '../core'
+import { useApproval } from '../account/pay-password'
+import { refuse } from '../refusal'
+import { cents } from '../values'
+
+type Detail = Record<string, string | number>
+
+/** How the payment sheet splits a price: into Pelbo, and cash from the wallet or through an outside service. */
+interface Split {
+  pelbo: number
+  cash: number
+  trade: number
+}
+
+const splitOf = (price: number, { pelboAmount, cashAmount, tradeAmount }: Context['body']): Split => {
+  const [pelbo, cash, trade] = [pelboAmount, cashAmount, tradeAmount].map((amount) => cents(amount || 0))
+  const worth = Math.round(pelbo / Number(param('promote.pelbo.pay.cash.rate')))
+  if (worth + cash + trade !== price || (cash && trade)) refuse('价格已更新,请重新支付')
+  return { pelbo, cash, trade }
+}
+
+/**
+ * Something that the payment sheet sells. What comes back takes the money and delivers, or answers the
+ * order for the outside service, whose completion delivers.
+ */
+export const sale = (kind: string, subject: string, deliver: (core: Core, userId: string, detail: Detail) => void) => {
+  const spendPelbo = (core: Core, userId: string, pelbo: number, refId?: string) => {
+    if (pelbo) move(core, userId, { assetType: 'pelbo', amount: -pelbo, comment: subject, refId })
+  }
+
+  completions[kind] = (core, { userId, orderId, detail }) => {
+    const { pelbo, ...bought } = JSON.parse(detail) as Detail & { pelbo: number }
+    spendPelbo(core, userId, pelbo, orderId)
+    deliver(core, userId, bought)
+  }
+
+  return (core: Core, { userId, body }: Pick<Context, 'userId' | 'body'>, price: number, detail: Detail = {}) => {
+    const { pelbo, cash, trade } = splitOf(price, body)
+    if (trade) {
+      return createOrder(core, {
+        userId, kind, subject, amount: trade, tradeChannel: body.tradeChannel, detail: { ...detail, pelbo },
+      })
+    }
+    if (cash) {
+      move(core, userId, { amount: -cash, comment: subject })
+      useApproval(core, userId)
+    }
+    spendPelbo(core, userId, pelbo)
+    deliver(core, userId, detail)
+    return undefined
+  }
+}
