@@ -288,6 +288,7 @@ test('when the answer to a payment is lost, the person is told to look before pa
   await password(page).fill('123456')
   await expect(page.getByRole('alertdialog')).toContainText('支付结果未知')
   await page.getByRole('button', { name: '查看钱包' }).click()
-  await expect(page.getByText('加入社群')).toBeVisible()
+  await expect(page.getByText('加入社群').filter({ visible: true })).toHaveCount(1)
+  await expect(page).toHaveURL(/wallet/)
   expect(await paid(server, userId, '加入社群')).toEqual(['-19.90'])
 })
