@@ -165,7 +165,8 @@ test.describe('the rich-text editor', () => {
     await page.goBack()
     await expect(page.getByText('正在上传中...')).toBeHidden()
 
-    await page.goBack()
+    // The arrow asks as the system's way back does.
+    await page.getByRole('dialog', { name: '图文编辑' }).getByRole('button', { name: '返回' }).click()
     await expect(sheet(page)).toBeVisible()
     await page.getByRole('alertdialog').getByRole('button', { name: '保存', exact: true }).click()
     await expect(sheet(page)).toBeHidden()

@@ -82,9 +82,9 @@ export class Page {
     for (const hook of [...this.hooks[name]]) attempt(hook)
   }
 
-  /** Whether one of the page's hooks refuses to close it. */
+  /** Whether something on the page refuses to close it. What came last lies uppermost: it is asked first. */
   refusesBack(source: BackSource) {
-    return [...this.hooks.back].map((hook) => attempt(() => hook(source))).includes(true)
+    return [...this.hooks.back].reverse().some((hook) => attempt(() => hook(source)) === true)
   }
 
   /** The element on which it is drawn, for as long as it is. */
