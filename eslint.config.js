@@ -1,12 +1,25 @@
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
 
+/** Answers come late: what stands on a page opens and asks through that page, so that nothing follows a person who has left. */
+const loose = {
+  '@/common/navigation': ['go', 'showModal', 'askWhether'],
+  '@/runtime': ['navigateTo', 'redirectTo', 'switchTab', 'reLaunch', 'navigateBack', 'showModal', 'showActionSheet'],
+  '@/store/state': ['confirm'],
+}
+const paths = Object.entries(loose).map(([name, importNames]) => ({
+  name, importNames, message: 'Take it from useNavigation(), which ends with the page.',
+}))
+
 /** Imports run downwards only; each layer names the layers above it, which it may not reach. */
-const below = (files, above) => ({
+const below = (files, above, isOnPage = false) => ({
   files,
   ignores: ['**/*.test.ts'],
   rules: {
-    'no-restricted-imports': ['error', { patterns: above.map((layer) => `@/${layer}/**`) }],
+    'no-restricted-imports': ['error', {
+      ...(above.length && { patterns: above.map((layer) => `@/${layer}/**`) }),
+      ...(isOnPage && { paths }),
+    }],
   },
 })
 
@@ -32,4 +45,8 @@ export default ts.config(
   below(['src/common/**'], ['store', 'components', 'pages']),
   below(['src/store/**'], ['components', 'pages']),
   below(['src/components/**'], ['pages']),
+  below(['src/components/**/*.vue'], ['pages'], true),
+  below(['src/pages/**'], [], true),
+  // The dialog is itself what asks.
+  below(['src/components/modal/**'], ['pages']),
 )

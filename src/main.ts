@@ -26,7 +26,7 @@ const pages = import.meta.glob<{ default: Component }>(
 // A question must come up without a connection too.
 pages['./components/modal/confirmModal/index.vue'] = async () => ({ default: ConfirmModal })
 if (isLocal) {
-  routes['/pages/gallery/index'] = { title: '组件' }
+  routes['/pages/gallery/index'] = { title: '组件', isOpen: true }
   pages['./pages/gallery/index.vue'] = () => import('./pages/gallery/index.vue')
 }
 const notBuilt = () => import('./components/NotBuilt.vue')

@@ -2,9 +2,9 @@ import type { PageOptions, TabItem } from '@/runtime'
 
 /** Every page of the app by its route. A page's file lies at its route; one not built yet shows its title and says so. */
 export const routes: Record<string, PageOptions> = {
-  '/pages/start/index': { ownBar: true, noSwipeBack: true },
+  '/pages/start/index': { ownBar: true, noSwipeBack: true, isOpen: true },
 
-  '/pages/index/index': { title: '首页', ownBar: true, noSwipeBack: true },
+  '/pages/index/index': { title: '首页', ownBar: true, noSwipeBack: true, isOpen: true },
   '/pages/index/partyList/partyListCard/friend': { ownBar: true },
 
   '/pages/search/index': { title: '搜索', ownBar: true },
@@ -12,9 +12,9 @@ export const routes: Record<string, PageOptions> = {
   '/pages/user/rankList/index': { title: '榜单' },
   '/pages/user/community/comunityList/comunityList': { title: '社群列表', ownBar: true },
   '/pages/user/community/search/search': { title: '搜索社群', ownBar: true },
-  '/pages/user/index': { ownBar: true },
+  '/pages/user/index': { ownBar: true, isOpen: true },
   '/pages/user/dynamic/index': { title: '我的动态' },
-  '/pages/user/community/index': { title: '我的社群' },
+  '/pages/user/community/index': { title: '我的社群', isOpen: true },
   '/pages/user/community/hisComunity/index': { title: 'TA加入的社群' },
   '/pages/user/wish/hisWish/index': { title: 'TA的心愿' },
   '/pages/user/party/hisParty/hisParty': { title: 'TA参加的活动' },
@@ -53,19 +53,19 @@ export const routes: Record<string, PageOptions> = {
   '/pages/user/updateUser/index': { title: '编辑主页' },
   '/pages/user/draft/index': { title: '草稿' },
   '/pages/user/contact/list': { title: '通讯录', ownBar: true },
-  '/pages/user/promote/index': { title: '邀请有礼', ownBar: true },
-  '/pages/user/pelbo/index': { title: 'Pelbo主页', ownBar: true },
+  '/pages/user/promote/index': { title: '邀请有礼', ownBar: true, isOpen: true },
+  '/pages/user/pelbo/index': { title: 'Pelbo主页', ownBar: true, isOpen: true },
   '/pages/user/pelbo/record/index': { title: 'Pelbo明细' },
   '/pages/user/pelbo/toCash': { title: 'Pelbo兑换现金' },
   '/pages/user/commission/toCash': { title: '佣金划转', ownBar: true },
   '/pages/user/commission/record/index': { title: '佣金明细' },
   '/pages/user/zorviCard/index': { title: 'Zorvi会员邀请管理' },
-  '/pages/user/zorviCard/benefits': { title: 'Zorvi会员', ownBar: true },
+  '/pages/user/zorviCard/benefits': { title: 'Zorvi会员', ownBar: true, isOpen: true },
   '/pages/user/level/index': { title: 'A级Velmoran' },
 
-  '/pages/community/list/index': { title: '社群' },
-  '/pages/community/index': { ownBar: true },
-  '/pages/community/view/index': { ownBar: true },
+  '/pages/community/list/index': { title: '社群', isOpen: true },
+  '/pages/community/index': { ownBar: true, isOpen: true },
+  '/pages/community/view/index': { ownBar: true, isOpen: true },
   '/pages/community/card/edit': { title: '名片', ownBar: true },
   '/pages/community/card/list': { title: '会员库' },
   '/pages/community/card/view': { title: '社群名片' },
@@ -135,14 +135,14 @@ export const routes: Record<string, PageOptions> = {
   '/pages/publish/gallery/index': { title: '图库' },
   '/pages/publish/cutter/index': { ownBar: true, noSwipeBack: true },
 
-  '/pages/discover/index': { title: '发现', ownBar: true },
-  '/pages/discover/nearby/index': { title: '附近', ownBar: true },
+  '/pages/discover/index': { title: '发现', ownBar: true, isOpen: true },
+  '/pages/discover/nearby/index': { title: '附近', ownBar: true, isOpen: true },
   '/pages/discover/citySelect/index': { title: '家乡' },
 
   '/pages/station/index': { title: '站台', ownBar: true },
   '/pages/station/searchStation/index': { ownBar: true },
 
-  '/pages/site/index': { title: '站点', ownBar: true },
+  '/pages/site/index': { title: '站点', ownBar: true, isOpen: true },
   '/pages/site/community/list': { title: 'Tavro' },
   '/pages/site/rankList/index': { title: '达人' },
   '/pages/site/nearby/index': { title: '附近', ownBar: true },
@@ -187,7 +187,7 @@ export const routes: Record<string, PageOptions> = {
   '/pages/message/group/setting/index': { title: '聊天室设置', ownBar: true },
   '/pages/message/group/setting/view': { title: '聊天室设置', ownBar: true },
 
-  '/pages/my/index': { title: '我的', ownBar: true },
+  '/pages/my/index': { title: '我的', ownBar: true, isOpen: true },
   '/pages/my/setting/index': { title: '设置' },
   '/pages/my/muchsession/index': { title: '多场次管理' },
   '/pages/my/setting/notify/index': { title: '通知设置' },
@@ -200,7 +200,7 @@ export const routes: Record<string, PageOptions> = {
   '/pages/my/setting/authId/uploadHand': { title: '手持身份证' },
   '/pages/my/setting/authId/result': { title: '实名认证', ownBar: true },
   '/pages/my/setting/authId/statement': { title: '实名认证声明' },
-  '/pages/my/setting/authMaster/index': { title: 'Velmora认证', ownBar: true },
+  '/pages/my/setting/authMaster/index': { title: 'Velmora认证', ownBar: true, isOpen: true },
   '/pages/my/setting/authMaster/upload': { title: '职业局主认证' },
   '/pages/my/setting/authMaster/result': { title: '职业局主认证' },
   '/pages/my/setting/account/index': { title: '账户中心' },
@@ -211,17 +211,17 @@ export const routes: Record<string, PageOptions> = {
   '/pages/my/setting/account/add': { title: '添加收款账户' },
   '/pages/my/setting/feedback/index': { title: '意见反馈' },
 
-  '/pages/company/index': { ownBar: true },
+  '/pages/company/index': { ownBar: true, isOpen: true },
   '/pages/company/about/index': { title: '关于我们' },
 
   '/pages/partyWish/index': { title: '聊天室' },
-  '/pages/partyWish/list/index': { title: '聊天室' },
-  '/pages/partyWish/view': { title: '局心愿', ownBar: true },
+  '/pages/partyWish/list/index': { title: '聊天室', isOpen: true },
+  '/pages/partyWish/view': { title: '局心愿', ownBar: true, isOpen: true },
   '/pages/partyWish/question/index': { title: '问答' },
 
   '/pages/party/setting/session/index': { title: '设置', ownBar: true },
   '/pages/party/setting/session/price': { title: '价格设置', ownBar: true },
-  '/pages/party/index': { title: '局详情', ownBar: true },
+  '/pages/party/index': { title: '局详情', ownBar: true, isOpen: true },
   '/pages/party/partyForm/index': { title: '填写报名表单' },
   '/pages/party/partyPeople/peopleList': { title: '成员' },
   '/pages/party/partyQuestionDetail/index': { title: '问答' },
@@ -231,17 +231,17 @@ export const routes: Record<string, PageOptions> = {
   '/pages/party/groupDeatil/index': { title: 'Velmora拼团' },
   '/pages/party/partyTicket/index': { title: '购买票种' },
 
-  '/pages/dynamic/index': { ownBar: true },
+  '/pages/dynamic/index': { ownBar: true, isOpen: true },
 
-  '/pages/textImageEdit/index': { title: '图文编辑', ownBar: true },
+  '/pages/textImageEdit/index': { title: '图文编辑', ownBar: true, isOpen: true },
   '/pages/textImageEdit/index_new': { title: '图文编辑', ownBar: true },
-  '/pages/textImageEdit/edit/index': { title: '编辑' },
+  '/pages/textImageEdit/edit/index': { title: '编辑', isOpen: true },
   '/pages/textImageEdit/view/index': { title: '图文编辑', ownBar: true },
-  '/pages/textImageEdit/components/preview/index': { title: '预览', ownBar: true },
-  '/pages/textImageEdit/components/addText/index': { title: '添加文字', ownBar: true },
+  '/pages/textImageEdit/components/preview/index': { title: '预览', ownBar: true, isOpen: true },
+  '/pages/textImageEdit/components/addText/index': { title: '添加文字', ownBar: true, isOpen: true },
 
-  '/pages/login/index': {},
-  '/pages/login/components/verify/index': {},
+  '/pages/login/index': { isOpen: true },
+  '/pages/login/components/verify/index': { isOpen: true },
   '/pages/login/getCode': { title: '登录.' },
 
   '/pages/comment/index': { title: '评论' },
@@ -251,14 +251,14 @@ export const routes: Record<string, PageOptions> = {
   '/pages/comment/complain/index': { title: '成员投诉' },
 
   '/components/scan/scanCode': { ownBar: true },
-  '/components/modal/confirmModal/index': { ownBar: true, noSwipeBack: true, transparent: 'transparent', animation: 'fade' },
-  '/components/tabBarPopUp/tabBar': { ownBar: true, transparent: 'rgb(0 0 0 / 40%)', animation: 'fade' },
+  '/components/modal/confirmModal/index': { ownBar: true, noSwipeBack: true, transparent: 'transparent', animation: 'fade', isOpen: true },
+  '/components/tabBarPopUp/tabBar': { ownBar: true, transparent: 'rgb(0 0 0 / 40%)', animation: 'fade', isOpen: true },
   '/components/images/images/images': {},
   '/components/shareContent/index': {},
 
-  '/pages/promote/index': { title: 'Velmora', ownBar: true },
+  '/pages/promote/index': { title: 'Velmora', ownBar: true, isOpen: true },
   '/pages/promote/zorviCard/index': { title: 'Velmora', ownBar: true },
-  '/pages/promote/appDownload': { title: 'APP下载', ownBar: true },
+  '/pages/promote/appDownload': { title: 'APP下载', ownBar: true, isOpen: true },
 
   '/pages/webview/index': {},
 }

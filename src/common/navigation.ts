@@ -1,41 +1,18 @@
-import { bus, decode, getPages, intercept, navigateBack, navigateTo, reLaunch, redirectTo, switchTab } from '@/runtime'
-import { isLocal } from './config'
+import {
+  bus,
+  decode,
+  getPages,
+  intercept,
+  navigateBack,
+  navigateTo,
+  reLaunch,
+  redirectTo,
+  showActionSheet,
+  showModal as showSystemModal,
+  switchTab,
+  usePage,
+} from '@/runtime'
 import { getToken, getUserId } from './session'
-
-/** What a person may see without signing in. */
-const openRoutes = new Set([
-  'pages/login/index',
-  'pages/login/components/verify/index',
-  'pages/start/index',
-  'pages/index/index',
-  'pages/my/index',
-  'pages/company/index',
-  'pages/party/index',
-  'pages/discover/index',
-  'pages/dynamic/index',
-  'pages/user/index',
-  'components/tabBarPopUp/tabBar',
-  'pages/textImageEdit/components/addText/index',
-  'pages/textImageEdit/components/preview/index',
-  'pages/textImageEdit/index',
-  'pages/textImageEdit/edit/index',
-  'components/modal/confirmModal/index',
-  'pages/promote/index',
-  'pages/user/promote/index',
-  'pages/promote/appDownload',
-  'pages/my/setting/authMaster/index',
-  'pages/partyWish/view',
-  'pages/user/zorviCard/benefits',
-  'pages/partyWish/list/index',
-  'pages/community/index',
-  'pages/community/view/index',
-  'pages/community/list/index',
-  'pages/discover/nearby/index',
-  'pages/site/index',
-  'pages/user/pelbo/index',
-  'pages/user/community/index',
-  ...(isLocal ? ['pages/gallery/index'] : []),
-])
 
 /** Pages that show a publish menu of their own, and hide it on these events. */
 const publishMenus = [
@@ -56,7 +33,7 @@ const freeRepeatSoon = () => void setTimeout(freeRepeat, 500)
 /** Installed once, before the first page opens. */
 export const installGuard = () => {
   intercept({
-    before({ route, kind }) {
+    before({ route, kind, isOpen }) {
       if (kind === 'back' || kind === 'relaunch') return
       // Whoever asks for a login, one page is enough.
       if (route === 'pages/login/index' && getPages().some((page) => page.route === `/${route}`)) return false
@@ -65,7 +42,7 @@ export const installGuard = () => {
         else navigateTo('/pages/login/index')
         return false
       }
-      if (getToken() || getUserId() || openRoutes.has(route)) return
+      if (getToken() || getUserId() || isOpen) return
       navigateTo('/pages/login/index')
       return false
     },
@@ -158,6 +135,35 @@ export const askWhether = (options: DialogOptions) =>
     () => true,
     () => false,
   )
+
+/**
+ * The same for whatever stands on a page. Answers can come late: once the person has left the page, or
+ * opened another above it, its next steps open, close and ask nothing any more.
+ */
+export const useNavigation = () => {
+  const { view } = usePage()
+  const ifHere =
+    <Given extends unknown[], Answer>(act: (...given: Given) => Answer, otherwise: () => Answer) =>
+    (...given: Given) =>
+      view.visible ? act(...given) : otherwise()
+  const nothing = () => {}
+  const nowhere = () => Promise.resolve()
+  return {
+    go: {
+      navigateTo: ifHere(go.navigateTo, nowhere),
+      redirectTo: ifHere(go.redirectTo, nowhere),
+      switchTab: ifHere(go.switchTab, nowhere),
+      reLaunch: ifHere(go.reLaunch, nothing),
+      navigateBack: ifHere(go.navigateBack, nothing),
+    },
+    showModal: ifHere(showModal, () => Promise.reject<string>('unanswered')),
+    askWhether: ifHere(askWhether, () => Promise.resolve(false)),
+    /** The system's own dialog, for what it says by itself. */
+    showSystemModal: ifHere(showSystemModal, () => Promise.resolve(false)),
+    /** Dismissed, it never answers. */
+    showActionSheet: ifHere(showActionSheet, () => new Promise<never>(() => {})),
+  }
+}
 
 /** A dialog page that a reload or the browser's buttons bring back has nothing to ask. */
 export const hasQuestion = () => questions.length > 0

@@ -25,7 +25,7 @@ export interface AppPages {
 
 interface Interceptor {
   /** Sees the route without its leading slash; `false` drops the change. */
-  before?: (change: { route: string; kind: ChangeKind }) => boolean | void
+  before?: (change: { route: string; kind: ChangeKind; isOpen: boolean }) => boolean | void
   after?: (kind: ChangeKind) => void
   dropped?: (kind: ChangeKind) => void
 }
@@ -191,8 +191,9 @@ const onSystemMove = (event: PopStateEvent) => {
 const completed = (kind: ChangeKind) => interceptors.forEach(({ after }) => after?.(kind))
 
 const allowed = (address: string, kind: ChangeKind) => {
-  const route = parseAddress(address).route.slice(1)
-  const goesOn = interceptors.every(({ before }) => before?.({ route, kind }) !== false)
+  const { route } = parseAddress(address)
+  const change = { route: route.slice(1), kind, isOpen: Boolean(app.routes[route]?.isOpen) }
+  const goesOn = interceptors.every(({ before }) => before?.(change) !== false)
   if (!goesOn) interceptors.forEach(({ dropped }) => dropped?.(kind))
   return goesOn
 }

@@ -15,6 +15,8 @@ import { parseAddress, type Query } from './address'
 export interface PageOptions {
   /** Title in the bar; none where the page sets its own or shows none. */
   title?: string
+  /** Can be seen without signing in. */
+  isOpen?: boolean
   /** The page draws its own navigation bar. */
   ownBar?: boolean
   /** The back gesture does nothing here. */
