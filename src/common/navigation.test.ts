@@ -3,9 +3,13 @@ import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vite
 import { bus, getPages, openFirstPage, pressBack, reLaunch } from '@/runtime'
 import { storage } from '@/platform/storage'
 import { routes, tabs } from '@/routes'
-import { dialogClosed, go, installGuard, showModal } from './navigation'
+import { dialogClosed, go, installGuard, showModal, useNavigation } from './navigation'
 
+const { usePage } = vi.hoisted(() => ({ usePage: vi.fn() }))
 vi.mock('@/runtime', async () => ({
+  usePage,
+  showModal: vi.fn(),
+  showActionSheet: vi.fn(),
   ...(await import('@/runtime/address')),
   ...(await import('@/runtime/navigation')),
   bus: (await import('@/runtime/bus')).bus,
@@ -134,4 +138,26 @@ describe('dialogs', () => {
     expect(decodeURIComponent(getPages().at(-1)!.query.content!)).toBe(shown)
     await close('cancel')
   })
+})
+
+it('lets a page that was left or covered open, close and ask nothing', async () => {
+  signIn()
+  void go.navigateTo('/pages/user/fav/index')
+  await pass(600)
+  usePage.mockReturnValue(getPages().at(-1))
+  const own = useNavigation()
+  void go.navigateTo('/pages/user/browse/index')
+  await pass(600)
+  const lateSteps = async () => {
+    void own.go.navigateTo('/pages/user/ticket/index')
+    own.go.navigateBack()
+    await expect(own.showModal({ title: '余额不足' })).rejects.toBe('unanswered')
+    await pass(600)
+  }
+  await lateSteps()
+  expect(open()).toEqual([home, '/pages/user/fav/index', '/pages/user/browse/index'])
+  go.navigateBack(2)
+  await pass(600)
+  await lateSteps()
+  expect(open()).toEqual([home])
 })

@@ -1,5 +1,6 @@
 export { default as ListView } from './ListView.vue'
 export { default as LoadFailed } from './LoadFailed.vue'
 export { default as NoNetwork } from './NoNetwork.vue'
+export { default as RecordView } from './RecordView.vue'
 export { listOptions } from './options'
 export { usePager, type PageAnswer, type Pager } from './pager'

@@ -109,4 +109,22 @@ describe('a list read page by page', () => {
     await pager.loadMore()
     expect(ids(pager.rows)).toEqual(ids(rows(1, 15)))
   })
+
+  it('misses no row and doubles none after some have been removed', async () => {
+    let stored = rows(1, 35)
+    const fetch = async (page: number) => ({ list: stored.slice(page * 10 - 10, page * 10), total: stored.length })
+    const pager = usePager<Row>(fetch, { key: 'id' })
+    const remove = (id: number) => {
+      stored = stored.filter((row) => row.id !== id)
+      pager.remove(id)
+    }
+    await pager.loadMore()
+    ;[2, 5].forEach(remove)
+    await pager.loadMore()
+    await pager.loadMore()
+    ;[7, 11, 12].forEach(remove)
+    while (!pager.finished) await pager.loadMore()
+    expect(ids(pager.rows)).toEqual(ids(stored))
+    expect([pager.total, pager.find(7), pager.find(8)]).toEqual([30, undefined, { id: 8 }])
+  })
 })

@@ -12,12 +12,12 @@ type Answer<Row> = PageAnswer<Row> | Row[] | null | undefined | void
 
 export interface PagerOptions<Row> {
   pageSize?: number
-  /** Names a row: one that moved to a later page while the list was read isn't shown twice. */
+  /** Names a row: one that moved to a later page while the list was read isn't shown twice. Needed for `find` and `remove`. */
   key?: keyof Row
 }
 
 export interface Pager<Row> {
-  /** The rows read so far. Pages may change and remove them. */
+  /** The rows read so far. Pages may change what they say. */
   rows: Row[]
   total: number
   /** The last page read; 0 before the first. */
@@ -32,6 +32,10 @@ export interface Pager<Row> {
   reset: () => Promise<void>
   /** Reads the page after the last one, unless one is on its way or none is left. */
   loadMore: () => Promise<void>
+  /** The row of this id, wherever it stands by now. */
+  find: (id: unknown) => Row | undefined
+  /** Takes a row away that is gone at the backend too; the next page read is the one that now follows. */
+  remove: (id: unknown) => void
 }
 
 /** Reads a feed page by page. The promises never reject: a failure ends in `error`, and the same page can be asked for again. */
@@ -40,16 +44,19 @@ export const usePager = <Row>(
   { pageSize = 10, key }: PagerOptions<Row> = {},
 ): Pager<Row> => {
   let latest = 0
+  /** How many rows of the feed lie before what comes next. */
+  let passed = 0
 
-  const take = (answer: Answer<Row>, page: number) => {
+  const take = (answer: Answer<Row>, page: number, isAnew: boolean) => {
     const { list, total, pages }: PageAnswer<Row> = Array.isArray(answer)
       ? { list: answer, pages: 1 }
       : { ...answer, list: answer?.list ?? [] }
-    const shown = new Set(page > 1 && key ? pager.rows.map((row) => row[key]) : [])
+    const shown = new Set(!isAnew && key ? pager.rows.map((row) => row[key]) : [])
     const added = key ? list.filter((row) => !shown.has(row[key])) : list
-    if (page === 1) pager.rows = added
+    if (isAnew) pager.rows = added
     else pager.rows.push(...added)
     pager.page = page
+    passed = page * pageSize
     pager.total = Number(total ?? pager.rows.length)
     // Removed and left-out rows count too, so the place in the feed says more than the number of rows.
     if (!list.length) pager.finished = true
@@ -58,13 +65,13 @@ export const usePager = <Row>(
     else pager.finished = list.length < pageSize
   }
 
-  const read = async (page: number) => {
+  const read = async (page: number, isAnew = page === 1) => {
     const request = ++latest
     pager.loading = true
     pager.error = undefined
     try {
       const answer = await fetch(page, pageSize)
-      if (request === latest) take(answer, page)
+      if (request === latest) take(answer, page, isAnew)
     } catch (error) {
       if (request === latest) pager.error = error
       reportFault(error)
@@ -82,10 +89,21 @@ export const usePager = <Row>(
     refresh: () => read(1),
     reset() {
       Object.assign(pager, { rows: [], total: 0, page: 0, finished: false })
+      passed = 0
       return read(1)
     },
     async loadMore() {
-      if (!pager.loading && !pager.finished) await read(pager.page + 1)
+      if (pager.loading || pager.finished) return
+      await read(Math.floor(passed / pageSize) + 1, !pager.page)
+    },
+    find: (id) => key && pager.rows.find((row) => row[key] === id),
+    remove(id) {
+      const rest = pager.rows.filter((row) => !key || row[key] !== id)
+      const count = pager.rows.length - rest.length
+      if (!count) return
+      pager.rows = rest
+      pager.total -= count
+      passed -= count
     },
   }) as Pager<Row>
   return pager

@@ -1,4 +1,3 @@
-import { go } from '@/common/navigation'
 import { addressCity, timediff } from '@/common/filters'
 import { isOn } from '@/common/utils'
 import { showToast } from '@/runtime'
@@ -16,5 +15,3 @@ export const placeAndTime = ({ addressType, address, startTime }: SignUp) => {
   if (!addressType) return `${time} 开始`
   return `${addressType === 'online' ? '线上互动' : addressCity(address)}·${time}`
 }
-
-export const openTickets = () => void go.navigateTo('/pages/user/ticket/index')

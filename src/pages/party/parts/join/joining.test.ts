@@ -2,14 +2,14 @@ import { effectScope } from 'vue'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { myApi } from '@/api/myApi'
 import { partyDetailApi } from '@/api/partyDetailApi'
-import { go } from '@/common/navigation'
-import { confirm, userWalletInfo } from '@/store/state'
+import { userWalletInfo } from '@/store/state'
 import { useJoining, type Joining, type Order } from './joining'
 
 vi.mock('@/api/myApi', () => ({ myApi: { getUserAccountInfo: vi.fn() } }))
 vi.mock('@/api/partyDetailApi', () => ({ partyDetailApi: { getFormItem: vi.fn(async () => []) } }))
-vi.mock('@/common/navigation', () => ({ go: { navigateTo: vi.fn() } }))
-vi.mock('@/store/state', () => ({ confirm: vi.fn(), userWalletInfo: vi.fn() }))
+const { go, confirm } = vi.hoisted(() => ({ go: { navigateTo: vi.fn() }, confirm: vi.fn() }))
+vi.mock('@/common/navigation', () => ({ useNavigation: () => ({ go, showModal: confirm }) }))
+vi.mock('@/store/state', () => ({ userWalletInfo: vi.fn() }))
 vi.mock('@/runtime', () => ({ useTimers: () => ({ after: (time: number, run: () => void) => setTimeout(run, time) }) }))
 
 const account = { userId: '1', phone: '13900000002', region: '86', setPayPassword: '1' }

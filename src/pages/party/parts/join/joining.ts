@@ -2,11 +2,11 @@ import { reactive, ref } from 'vue'
 import { myApi } from '@/api/myApi'
 import { partyDetailApi } from '@/api/partyDetailApi'
 import { reportFault } from '@/common/faults'
-import { go } from '@/common/navigation'
+import { useNavigation } from '@/common/navigation'
 import { isNil, isOn, money } from '@/common/utils'
 import { isPaying, takeTurn } from '@/components/pay/turn'
 import { useTimers } from '@/runtime'
-import { confirm, userWalletInfo } from '@/store/state'
+import { userWalletInfo } from '@/store/state'
 import type { Money } from '@contracts/common'
 import type { FormDraft, FormItem, SignUpForm } from '@contracts/form'
 import type { PartyInfo } from '@contracts/party'
@@ -30,6 +30,7 @@ const noAnswers = (): FormDraft => ({ realName: '', phone: '', email: '', weixin
  * step; it runs again once the form is filled. `JoinSteps` shows the form and the prompt.
  */
 export const useJoining = (start: () => unknown, { lowBalance = '余额不足' } = {}) => {
+  const { go, showModal } = useNavigation()
   const timers = useTimers()
   const isBusy = ref(false)
   const form = reactive({ isOpen: false, isFilled: false, items: [] as FormItem[] })
@@ -90,7 +91,7 @@ export const useJoining = (start: () => unknown, { lowBalance = '余额不足' }
 
     const { cashMoney } = await userWalletInfo()
     if (money(cashMoney).lt(money(price))) {
-      await confirm({ title: lowBalance, cancelText: '取消报名', confirmText: '去充值' })
+      await showModal({ title: lowBalance, cancelText: '取消报名', confirmText: '去充值' })
       return go.navigateTo('/pages/user/wallet/recharge/index')
     }
     pay = submit

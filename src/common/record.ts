@@ -1,0 +1,42 @@
+import { reactive } from 'vue'
+import { reportFault } from './faults'
+
+export interface Stored<T> {
+  /** What was read; undefined until it is there. `null` is an answer: there is no such thing. */
+  data: T | undefined
+  loading: boolean
+  /** Why it could not be read. */
+  error: unknown
+  /** Reads it anew; what is shown stays meanwhile. Of several readings only the last one counts. */
+  load: () => Promise<void>
+}
+
+/**
+ * The stored record that a page shows or edits. `RecordView` shows its page only once it is there, so that
+ * a form is never saved over what it hasn't read; `taken` gets it once a reading, to fill the fields.
+ */
+export const useRecord = <T>(read: () => Promise<T>, taken?: (data: T) => void): Stored<T> => {
+  let latest = 0
+  const record = reactive({
+    data: undefined,
+    loading: false,
+    error: undefined,
+    async load() {
+      const own = ++latest
+      Object.assign(record, { loading: true, error: undefined })
+      try {
+        const data = await read()
+        if (own !== latest) return
+        taken?.(data)
+        record.data = data
+      } catch (error) {
+        reportFault(error)
+        if (own === latest) record.error = error
+      } finally {
+        if (own === latest) record.loading = false
+      }
+    },
+  }) as Stored<T>
+  void record.load()
+  return record
+}

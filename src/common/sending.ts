@@ -1,0 +1,40 @@
+import { nextTick, ref } from 'vue'
+import { useTimers } from '@/runtime'
+import { reportFault } from './faults'
+
+/**
+ * One turn for all that changes something from this page: from the tap until the answer has come and the
+ * page has taken it in, or has gone. Taps meanwhile do nothing. A refusal has told the person already.
+ */
+export const useSending = () => {
+  const timers = useTimers()
+  const isSending = ref(false)
+
+  const send = async (work: () => unknown) => {
+    if (isSending.value) return
+    isSending.value = true
+    try {
+      // Some fields tell of their text only when they are left.
+      const field = document.activeElement
+      if (field instanceof HTMLElement) field.blur()
+      await nextTick()
+      await work()
+    } catch (error) {
+      reportFault(error)
+    } finally {
+      isSending.value = false
+    }
+  }
+
+  /** Ends the work by closing the page, after a moment for its last words; the turn lasts until it has gone. */
+  const leave = (close: () => unknown, delay = 500) =>
+    new Promise<void>((resolve) => {
+      timers.after(delay, () => {
+        close()
+        // Whoever has opened another page meanwhile finds this one as it was.
+        timers.after(1000, resolve)
+      })
+    })
+
+  return { isSending, send, leave }
+}
