@@ -3,7 +3,8 @@ import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { chromium } from '@playwright/test'
 
-const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
+/** The first has no window to draw and takes half the time. */
+const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
 const usual = [
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
   'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
@@ -39,7 +40,7 @@ const hasChineseFont = () => {
 
 /** Gets what the journeys need and a new machine lacks. */
 export const prepareBrowser = () => {
-  if (!findBrowser() && !installPackages('chromium')) run('npx', 'playwright', 'install', 'chromium')
+  if (!findBrowser() && !installPackages('chromium-headless-shell') && !installPackages('chromium')) run('npx', 'playwright', 'install', 'chromium')
   if (!findBrowser()) throw new Error('No Chromium was found and none could be installed; name one in CHROMIUM.')
   if (!hasChineseFont() && !installPackages('fonts-noto-cjk')) console.warn('No Chinese font: texts will show as boxes.')
 }
