@@ -53,6 +53,8 @@ export const keep = (context: BrowserContext, values: Record<string, unknown>) =
   )
 
 interface Fixtures {
+  /** Pages start with consent given; false for what is about asking for it. */
+  agreed: boolean
   /** A server of the test's own worker, in the demo world's state when the test begins. */
   server: LocalServer
 }
@@ -79,6 +81,11 @@ export const test = base.extend<Fixtures, { address: string }>({
     },
     { scope: 'worker', timeout: 60_000 },
   ],
+  agreed: [true, { option: true }],
+  context: async ({ context, agreed }, use) => {
+    if (agreed) await keep(context, { agreement: true })
+    await use(context)
+  },
   baseURL: ({ address }, use) => use(address),
   server: async ({ address, request }, use) => {
     const server = new LocalServer(address, request)

@@ -12,19 +12,52 @@ const typeCode = async (page: Page) => {
 
 const onTab = (page: Page) => expect(page.locator('.tab[aria-current=page]'))
 
-test('asks for consent at every launch until it is accepted', async ({ page, server: _ }) => {
-  await page.goto('/')
-  await page.getByText('随便看看').click()
-  await onTab(page).toHaveText('Velmora')
-  await page.goto('/')
-  await page.getByRole('link', { name: '《隐私政策》' }).click()
-  await expect(page).toHaveURL(/company\/index\?type=privacy/)
-  await page.goBack()
-  await page.getByText('同意并继续').click()
-  await onTab(page).toHaveText('Velmora')
-  await page.goto('/')
-  await onTab(page).toHaveText('Velmora')
-  await expect(page.getByText('同意并继续')).toHaveCount(0)
+test.describe('consent', () => {
+  test.use({ agreed: false })
+
+  test('asks for consent at every launch until it is accepted', async ({ page, server: _ }) => {
+    await page.goto('/')
+    await page.getByText('随便看看').click()
+    await onTab(page).toHaveText('Velmora')
+    await page.goto('/')
+    await page.getByRole('link', { name: '《隐私政策》' }).click()
+    await expect(page).toHaveURL(/company\/index\?type=privacy/)
+    await page.goBack()
+    await page.getByText('同意并继续').click()
+    await onTab(page).toHaveText('Velmora')
+    await page.goto('/')
+    await onTab(page).toHaveText('Velmora')
+    await expect(page.getByText('同意并继续')).toHaveCount(0)
+  })
+
+  test('asks for it over whatever page is opened first', async ({ page, server: _ }) => {
+    const address = '/pages/user/index?userId=1'
+    await page.goto(address)
+    await page.getByRole('link', { name: '《用户协议》' }).click()
+    await expect(page).toHaveURL(/company\/index\?type=service/)
+    await expect(page.getByText('同意并继续')).toHaveCount(0)
+    await page.goBack()
+    await page.getByText('随便看看').click()
+    await expect(page.getByText('同意并继续')).toHaveCount(0)
+    await page.reload()
+    await page.getByText('同意并继续').click()
+    await expect(page).toHaveURL(/user\/index\?userId=1/)
+    await page.reload()
+    await expect(page.locator('.page')).toBeVisible()
+    await expect(page.getByText('同意并继续')).toHaveCount(0)
+  })
+})
+
+test('a browser signed in through WeChat shows the page again that one came from', async ({ page, server: _ }) => {
+  const address = '/pages/discover/nearby/index?type=near'
+  await page.goto(address)
+  await page.goto(`/local/wechat/authorize?${new URLSearchParams({
+    redirect_uri: new URL('/pages/login/index', page.url()).href,
+    state: address,
+  })}`)
+  await page.getByRole('link').first().click()
+  await expect(page).toHaveURL(/nearby\/index\?type=near/)
+  expect(await stored(page, 'userInfo')).toMatchObject({ userId: expect.any(String) as unknown })
 })
 
 test('signs in by phone code and returns to the page that asked', async ({ page, context, server: _ }) => {

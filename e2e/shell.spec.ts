@@ -45,6 +45,7 @@ test('the browser’s Back closes what lies above a page first', async ({ page, 
 test('a full storage is told and keeps nobody out', async ({ page, server: _ }) => {
   await page.goto('/static/logo.png')
   await page.evaluate(() => {
+    localStorage.removeItem('velmora:agreement')
     for (let text = 'x'.repeat(1 << 20), count = 0; text; count++) {
       try {
         localStorage.setItem(String(count), text)

@@ -113,20 +113,21 @@ describe('the chat database', () => {
     const group = local({ type: 3, groupId: 'g1', talkId: 'g1', groupName: '周末徒步', groupAvatar: 'g.jpg' })
     const system = local({ type: 6, toId: '' })
     const picture = local({ toId: '21', messageType: 'RC:ImgMsg', content: 'thumbnail' })
-    const application = local({ toId: '22', content: '小满申请加入您的群聊' })
-    for (const record of [untyped, group, system, picture, application]) {
+    const quoted = local({ toId: '22', content: '小满申请加入您的群聊' })
+    const application = local({ type: 6, toId: '', content: '小满申请加入您的群聊' })
+    for (const record of [untyped, group, system, picture, quoted, application]) {
       await SQLite.setCreateMessage(world.user, record)
     }
     expect(await rows('tb_chat')).toMatchObject([
       { toId: '20', type: '1' },
       { toId: 'g1', toName: '周末徒步', toAvatar: 'g.jpg', groupId: 'g1', talkId: 'g1', type: '3' },
-      { toId: '6', groupId: '6', talkId: '6', type: '6' },
+      { toId: '6', groupId: '6', talkId: '6', type: '6', content: '小满申请加入您的群聊' },
       { toId: '21', content: '' },
       { toId: '22', content: '小满申请加入您的群聊' },
     ])
     expect(system).toMatchObject({ toId: 6, groupId: 6, talkId: 6 })
     const messages = await rows('tb_message')
-    expect(messages).toHaveLength(4)
+    expect(messages.map(({ toId }) => toId)).toEqual(['20', expect.anything(), '6', '21', '22'])
     expect(messages[3]).toMatchObject({ content: 'thumbnail', userName: '阿澈', userAvatar: 'me.jpg', isRead: 0, chatId: 0 })
   })
 
@@ -206,11 +207,14 @@ describe('incoming messages', () => {
     ])
   })
 
-  it('shows an unworded group notice in the conversation only', async () => {
+  it('leaves a conversation its last message when a group notice has no words', async () => {
+    await world.receive(message(group))
+    const before = await rows('tb_chat')
     const notice = { ...group, messageType: 'RC:GrpNtf', content: { operation: 'Rename', data: {} } }
     expect(await world.receive(message(notice))).toBe(true)
-    expect(await rows('tb_chat')).toMatchObject([{ toId: 'g1', messageType: 'RC:GrpNtf', content: '' }])
-    expect(await rows('tb_message')).toEqual([])
+    expect(before).toMatchObject([{ toId: 'g1', content: 'hi' }])
+    expect(await rows('tb_chat')).toEqual(before)
+    expect(await rows('tb_message')).toHaveLength(1)
   })
 
   it('leaves status messages without a trace, and those for somebody else with the service', async () => {

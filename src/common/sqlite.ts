@@ -55,25 +55,32 @@ const insertUnless = (table: string, row: Record<string, SqlValue>, known: Recor
 /** Group applications are answered on a page of their own, so they only show as a conversation's latest word. */
 const NOT_KEPT = '申请加入您的群聊'
 
+/** A group notice of a kind that has no wording shows nothing. */
+const isSilent = ({ messageType, content }: LocalMessage) => messageType === 'RC:GrpNtf' && !content
+
 const isGroup = (record: LocalMessage) => Number(record.type) === 3
 
-/** A conversation's row is made if it is missing, then shows its latest message. */
+/** A conversation's row is made if it is missing, then shows its latest message that has something to say. */
 const conversation = (owner: Owner, record: LocalMessage): Statement[] => {
-  const latest = {
+  const names = {
     toName: (isGroup(record) ? record.groupName : record.toName) ?? '',
     toAvatar: (isGroup(record) ? record.groupAvatar : record.toAvatar) ?? '',
+  }
+  const latest = {
+    ...names,
     sentTime: record.sentTime,
     content: record.messageType === 'RC:ImgMsg' ? '' : record.content,
     messageType: record.messageType,
   }
   const key = { userId: owner.userId, toId: isGroup(record) ? record.groupId : record.toId }
+  const changed = isSilent(record) ? names : latest
   const { groupId, type, createTime } = record
   return [
     insertUnless('tb_chat', { ...key, talkId: groupId, groupId, type, createTime, ...latest }, key),
     {
-      sql: `UPDATE tb_chat SET ${Object.keys(latest).map((name) => `${name} = ?`).join(', ')}
+      sql: `UPDATE tb_chat SET ${Object.keys(changed).map((name) => `${name} = ?`).join(', ')}
         WHERE id = (SELECT MIN(id) FROM tb_chat WHERE userId = ? AND toId = ?)`,
-      values: [...Object.values(latest), ...Object.values(key)],
+      values: [...Object.values(changed), ...Object.values(key)],
     },
   ]
 }
@@ -211,9 +218,8 @@ export const SQLite = {
 
   async setCreateMessage(owner: Owner, record: LocalMessage) {
     normalise(record)
-    // A group notice of a kind that has no wording shows nothing.
-    const isEmptyNotice = record.messageType === 'RC:GrpNtf' && !record.content
-    const isKept = !isEmptyNotice && !record.content.includes(NOT_KEPT)
+    const isApplication = Number(record.type) === 6 && record.content.includes(NOT_KEPT)
+    const isKept = !isSilent(record) && !isApplication
     const rows = await run([...conversation(owner, record), ...(isKept ? [message(owner, record)] : [])])
     return isKept ? rows : true
   },
