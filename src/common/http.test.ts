@@ -59,10 +59,10 @@ it.each([
 
 it('ends the session on code 401, without a word but with the mask gone', async () => {
   serve({ code: 401, msg: 'expired' })
-  for (const key of ['token', 'userInfo', 'wxCode', 'rongToken']) storage.set(key, 'x')
+  for (const key of ['token', 'userInfo', 'shareInfos', 'rongToken']) storage.set(key, 'x')
   showLoading()
   await expect(http.get('/api/a')).rejects.toMatchObject({ data: { code: 401 } })
-  expect(['token', 'userInfo', 'wxCode', 'rongToken'].map((key) => storage.get(key))).toEqual([
+  expect(['token', 'userInfo', 'shareInfos', 'rongToken'].map((key) => storage.get(key))).toEqual([
     undefined, undefined, undefined, 'x',
   ])
   expect([toast.value, loading.value]).toEqual([undefined, undefined])

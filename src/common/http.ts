@@ -1,9 +1,8 @@
 import { md5 } from 'js-md5'
 import { bus, hideLoading, navigateTo, showLoading, showToast } from '@/runtime'
 import { connect, type RequestOptions } from '@/api/calls'
-import { storage } from '@/platform/storage'
 import { env } from './config'
-import { storedToken, system } from './session'
+import { forgetPerson, storedToken, system } from './session'
 import { isSomebodyElse, leaveToOther } from './windows'
 
 interface Envelope {
@@ -81,7 +80,7 @@ const safePath = (path: string) => {
 const endSession = (token: string) => {
   // A late answer must not end the session that came after its own.
   if (token !== storedToken() || isSomebodyElse()) return
-  for (const key of ['token', 'userInfo', 'wxCode']) storage.remove(key)
+  forgetPerson()
   hideLoading()
   navigateTo('/pages/login/index')
 }

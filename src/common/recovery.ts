@@ -1,3 +1,4 @@
+import { getUserId } from './session'
 import { storage } from '@/platform/storage'
 
 /** A party form that was open when the app died. */
@@ -7,6 +8,8 @@ export interface PartyFormDraft {
   content: string
   sysCreate: 0
   type: 'party-fast' | 'party-good'
+  /** Nobody else is offered it. */
+  userId?: string
 }
 
 export const forms: Record<string, string> = {
@@ -31,5 +34,6 @@ export const takeRecovered = (type: PartyFormDraft['type']) => {
 
 export const storedDraft = () => {
   const draft = storage.get<PartyFormDraft>('global_draft')
-  return draft?.type ? draft : undefined
+  const isOwn = !draft?.userId || draft.userId === getUserId()
+  return draft?.type && isOwn ? draft : undefined
 }

@@ -39,6 +39,14 @@ export const storedToken = () => {
   return typeof token === 'string' ? token : ''
 }
 
+/** What belongs to the device. The draft names its owner, and an unsettled payment is still theirs when they come back. */
+const lasting = [
+  'agreement', 'configParams', 'rongNotify', 'rongToken', 'globalPartyTips', 'push_clientid', 'communityLists', 'global_draft', 'openPayment',
+]
+
+/** The session has ended: nothing that its person left for later pages meets the next one. */
+export const forgetPerson = () => storage.keepOnly(lasting)
+
 const startToken = storedToken()
 
 /** The token with which this run started outlives a sign-out; the first refused request then asks for a login. */

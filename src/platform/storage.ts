@@ -10,6 +10,7 @@ const inMemory = () => {
     getItem: (key: string) => values.get(key) ?? null,
     setItem: (key: string, text: string) => void values.set(key, text),
     removeItem: (key: string) => void values.delete(key),
+    keys: () => [...values.keys()],
   }
 }
 
@@ -26,6 +27,8 @@ const overflow = inMemory()
 
 /** What this window holds on to, as it last read or wrote it, whatever other windows write. */
 const held = new Map<string, string | null>()
+
+const namesIn = (place: typeof area) => ('keys' in place ? (place as typeof overflow).keys() : Object.keys(place))
 
 const readShared = (key: string) => overflow.getItem(key) ?? area.getItem(prefix + key)
 
@@ -58,6 +61,12 @@ export const storage = {
     if (held.has(key)) held.set(key, null)
     area.removeItem(prefix + key)
     overflow.removeItem(key)
+  },
+
+  /** Forgets everything but these. */
+  keepOnly(keys: string[]) {
+    const stored = namesIn(area).filter((name) => name.startsWith(prefix)).map((name) => name.slice(prefix.length))
+    for (const key of [...stored, ...overflow.keys()]) if (!keys.includes(key)) storage.remove(key)
   },
 
   /** From now on these change in this window only by its own hand. */

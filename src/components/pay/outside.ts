@@ -1,3 +1,4 @@
+import { getUserId } from '@/common/session'
 import { findOutcome, requestPayment, type PaymentRequest } from '@/platform/payment'
 import { storage } from '@/platform/storage'
 import { bus, showToast } from '@/runtime'
@@ -9,7 +10,7 @@ const key = 'openPayment'
 /** Hands an order to its payment service. It is remembered until it has ended, so that a reload doesn't lose it. */
 export const payOrder = async ({ tradeChannel, payParam }: PayOrder) => {
   const request: PaymentRequest = { provider: tradeChannel, orderInfo: payParam }
-  storage.set(key, request)
+  storage.set(key, { ...request, userId: getUserId() })
   try {
     return await requestPayment(request)
   } finally {
@@ -26,8 +27,9 @@ export const moneyMoved = () => {
 export const resumePayment = async () => {
   if (!storage.get(key)) return
   const resume = async () => {
-    const request = storage.get<PaymentRequest>(key)
-    if (!request) return
+    const request = storage.get<PaymentRequest & { userId: string }>(key)
+    // Whose payment it is sees to it when they are back.
+    if (request?.userId !== getUserId()) return
     const state = await findOutcome(request)
     storage.remove(key)
     if (state !== 'paid' && state !== 'refunded') return
