@@ -112,7 +112,10 @@ test('a member adds photos and a film to the album', async ({ page, context, ser
     await page.getByText('相册选择').click()
     await (await chooser).setFiles(files)
   }
+  await page.route('**/local/oss/', (route) => route.abort(), { times: 1 })
   await pick('发布照片', ['public/static/login.png', 'public/static/question.png'])
+  await expect(page.getByText('1张图片上传失败')).toBeVisible()
+  await page.getByRole('button', { name: '重试' }).click()
   await expect(page.getByRole('button', { name: /^查看第\d张照片$/ })).toHaveCount(2)
 
   await tab(page, '视频').click()

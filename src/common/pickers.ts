@@ -55,10 +55,14 @@ const mayPick = async () => {
   return true
 }
 
+export const uploadPicture = async (path: string): Promise<Resource> => {
+  const { width, height } = await orSayFailed(getImageInfo(path))
+  return uploadPromise(path, { name: getName(), scaling: `${width},${height}`, url: path })
+}
+
 const uploadPicked = async ({ path }: LocalFile): Promise<Resource> => {
   try {
-    const { width, height } = await orSayFailed(getImageInfo(path))
-    return await uploadPromise(path, { name: getName(), scaling: `${width},${height}`, url: path })
+    return await uploadPicture(path)
   } finally {
     releaseFile(path)
   }

@@ -2,7 +2,8 @@ import type { Id, Resource } from '@contracts/common'
 import { partyDetailApi } from '@/api/partyDetailApi'
 import { actionUploadVideo, askSource, getName } from '@/common/pickers'
 import { uploadImageAwait } from '@/common/upload'
-import { mayPick, usePictures } from '@/components/upload/pictures'
+import { usePictureList } from '@/components/upload/pictureList'
+import { mayPick } from '@/components/upload/pictures'
 import { releaseFile } from '@/platform/files'
 import { getImageInfo } from '@/platform/images'
 import { extractFrame } from '@/platform/videos'
@@ -34,19 +35,15 @@ const uploadPoster = async (url: string): Promise<Resource | undefined> => {
 
 /** Lets a member of the party add to its album. Both resolve with whether something was added. */
 export const useAddStory = (getPartyId: () => Id) => {
-  const pickPictures = usePictures()
+  const photos = usePictureList(5)
 
   const addPhotos = async () => {
     if (!(await mayPick())) return false
     const source = await askSource('拍照')
-    const resourceList: Resource[] = []
-    await pickPictures({
-      count: 5,
-      source,
-      take: ({ name, width, height, url }) =>
-        resourceList.push({ name, scaling: `${width},${height}`, type: 'image', url }),
-    })
-    // Of a batch that broke off, what went through is added all the same.
+    await photos.pick(source)
+    // What went through is added, also where the person doesn't wait for the rest.
+    const resourceList = (await photos.finish()) ?? photos.uploaded()
+    photos.clear()
     if (!resourceList.length) return false
     await partyDetailApi.setStoryCreate({ partyId: getPartyId(), type: 'image', resourceList })
     return true

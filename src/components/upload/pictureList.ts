@@ -1,0 +1,110 @@
+import { computed, onScopeDispose, shallowReactive } from 'vue'
+import { askWhether } from '@/common/navigation'
+import { uploadPicture } from '@/common/pickers'
+import { releaseFile } from '@/platform/files'
+import { pickImages, type PickOptions } from '@/platform/images'
+import { hideLoading, setCover, showLoading } from '@/runtime'
+import type { Resource } from '@contracts/common'
+import { mayPick } from './pictures'
+
+export interface ListedPicture {
+  /** The file on the phone, to be shown from the first moment on. */
+  path: string
+  state: 'uploading' | 'done' | 'failed'
+}
+
+interface Upload extends ListedPicture {
+  resource?: Resource
+  /** Whichever way it ends. */
+  ended: Promise<void>
+}
+
+/**
+ * The pictures of a form. Each begins its own upload as soon as it is picked and keeps its place in the list.
+ * A failed one stays, marked, and can be tried again; `finish` is for the moment in which the form is sent.
+ */
+export const usePictureList = (most: number) => {
+  const uploads = shallowReactive<Upload[]>([])
+  const pictures = computed<readonly ListedPicture[]>(() => uploads)
+  const withState = (state: Upload['state']) => uploads.filter((upload) => upload.state === state)
+  const uploaded = () => withState('done').map(({ resource }) => resource!)
+
+  const run = async (upload: Upload) => {
+    upload.state = 'uploading'
+    try {
+      upload.resource = { ...(await uploadPicture(upload.path)), type: 'image' }
+      upload.state = 'done'
+    } catch {
+      // The person has been told; the mark stays.
+      upload.state = 'failed'
+    }
+  }
+
+  const retry = (picture: ListedPicture) => {
+    const upload = picture as Upload
+    if (upload.state === 'failed') upload.ended = run(upload)
+  }
+
+  const pick = async (source?: PickOptions['source']) => {
+    if (!(await mayPick())) return
+    const files = await pickImages({ count: most - uploads.length, source })
+    if (isLeft) return files.forEach(({ path }) => releaseFile(path))
+    for (const { path } of files) {
+      const upload = shallowReactive<Upload>({ path, state: 'uploading', ended: Promise.resolve() })
+      upload.ended = run(upload)
+      uploads.push(upload)
+    }
+  }
+
+  const release = ({ path, ended }: Upload) => void ended.then(() => releaseFile(path))
+  const remove = (picture: ListedPicture) => {
+    const place = uploads.indexOf(picture as Upload)
+    if (place >= 0) uploads.splice(place, 1).forEach(release)
+  }
+  const clear = () => uploads.splice(0).forEach(release)
+
+  let isLeft = false
+  let stop: (() => void) | undefined
+
+  /** Under a mask that the system's back takes away. The uploads go on all the same. */
+  const wait = async () => {
+    let isStopped = isLeft
+    if (!withState('uploading').length) return !isStopped
+    const stopped = new Promise<void>((resolve) => {
+      stop = () => {
+        isStopped = true
+        resolve()
+      }
+    })
+    setCover(stop)
+    while (!isStopped && withState('uploading').length) {
+      showLoading({ title: `图片上传中...\n${withState('done').length}/${uploads.length}` })
+      await Promise.race([stopped, ...withState('uploading').map(({ ended }) => ended)])
+    }
+    stop = undefined
+    setCover()
+    hideLoading()
+    return !isStopped
+  }
+
+  /**
+   * Waits for the uploads and asks about those that failed. Resolves with what is to be sent, in the list's
+   * order; with nothing when the person goes back to the form or leaves it.
+   */
+  const finish = async (): Promise<Resource[] | undefined> => {
+    while (await wait()) {
+      const failed = withState('failed')
+      if (!failed.length) return uploaded()
+      if (!(await askWhether({ title: `${failed.length}张图片上传失败`, confirmText: '重试' }))) return undefined
+      failed.forEach(retry)
+    }
+    return undefined
+  }
+
+  onScopeDispose(() => {
+    isLeft = true
+    stop?.()
+    clear()
+  })
+  return { pictures, pick, retry, remove, clear, finish, uploaded }
+}
