@@ -7,6 +7,7 @@ import { chat } from './chat/chat'
 import { configuration } from './config/config'
 import { contacts } from './user/contacts'
 import { Core, type Family, type Options } from './core'
+import { dynamic } from './dynamic'
 import { login } from './account/login'
 import { map } from './map'
 import { membership } from './community/membership'
@@ -14,6 +15,7 @@ import { party } from './party'
 import { payPassword } from './account/pay-password'
 import { promote } from './promote/promote'
 import { Refusal } from './refusal'
+import { rights } from './community/rights'
 import { sms } from './account/sms'
 import { storage } from './storage/storage'
 import { user } from './user/user'
@@ -42,7 +44,7 @@ import { today } from './today'
  * chat token with `core.whoseChat(token)`, and passes on what families say with `core.send({ userId, kind, … })`
  * by listening with `core.onNotice(notice => …)`; a notice without a userId is for every open page.
  */
-const families: Family[] = [sms, configuration, contacts, user, login, payPassword, assets, cashier, wallet, storage, map, art, chat, party, promote, membership, today]
+const families: Family[] = [sms, configuration, contacts, user, login, payPassword, assets, cashier, wallet, storage, map, art, chat, party, promote, membership, rights, dynamic, today]
 
 /** Paths can carry passwords and codes: a log line shows the route, or the path with its figures hidden. */
 const shownPath = ({ routeOptions, url }: FastifyRequest) =>

@@ -1,3 +1,4 @@
+import type { CommunityPrivacy, RoleScope } from '@contracts/community'
 import type { Family } from '../core'
 import type { Database } from '../database'
 import { refuse } from '../refusal'
@@ -12,6 +13,13 @@ interface Community {
   shareState: number
   /** 1 where membership is paid for. */
   feeState: number
+  privacy: CommunityPrivacy
+  /** Who may publish, comment, and show posts of a private community outside. */
+  publish: RoleScope
+  comment: RoleScope
+  dynamicPrivacyRoleCode: RoleScope
+  /** 1 where new members publish from their second day on. */
+  oneDayPublishState: number
 }
 
 interface Member {
@@ -20,16 +28,19 @@ interface Member {
   role: 'quanzhu' | 'admin' | 'special' | 'member'
   /** The name on the member card; empty without one. */
   nickname: string
+  /** 1 while muted. */
+  forbiddenState: number
+  joinTime: number
 }
 
 export const findCommunity = (db: Database, communityId: string) =>
   db.one<Community>('select * from community where communityId = ?', communityId) ?? refuse('社群不存在')
 
-const membership = (db: Database, communityId: string, userId: string) =>
+export const findMember = (db: Database, communityId: string, userId: string) =>
   db.one<Member>('select * from communityMember where communityId = ? and userId = ?', communityId, userId)
 
 export const isCommunityMember = (db: Database, communityId: string, userId: string) =>
-  !!membership(db, communityId, userId)
+  !!findMember(db, communityId, userId)
 
 /** As much of the communities as the parties' pages show. */
 export const community: Family = ({ api, db, seed }) => {
@@ -37,10 +48,13 @@ export const community: Family = ({ api, db, seed }) => {
 
   db.schema(`
     create table if not exists community (
-      communityId text primary key, name text, avatar text, shareState integer, feeState integer
+      communityId text primary key, name text, avatar text, shareState integer, feeState integer,
+      privacy text default 'public', publish text default 'all', comment text default 'all',
+      dynamicPrivacyRoleCode text default 'only-admin', oneDayPublishState integer default 0
     );
     create table if not exists communityMember (
-      communityId text, userId text, role text, nickname text, primary key (communityId, userId)
+      communityId text, userId text, role text, nickname text, forbiddenState integer default 0,
+      joinTime integer default 0, primary key (communityId, userId)
     );
     create index if not exists communityOf on communityMember (userId);
   `)
@@ -58,25 +72,20 @@ export const community: Family = ({ api, db, seed }) => {
 
   api.get('/api/home-page/community/info/:communityId', { open: true }, ({ userId, params }) => ({
     ...findCommunity(db, params.communityId),
-    role: membership(db, params.communityId, userId)?.role ?? 'visitor',
+    role: findMember(db, params.communityId, userId)?.role ?? 'visitor',
   }))
 
   api.get('/api/user/community-avatar-info/:userId/:communityId', { open: true }, ({ params }) => {
-    const nickname = membership(db, params.communityId, params.userId)?.nickname ?? ''
+    const nickname = findMember(db, params.communityId, params.userId)?.nickname ?? ''
     return { existsCard: Number(!!nickname), nickname }
   })
 
   api.get('/api/community/member-card/info/:communityId/:userId', { open: true }, ({ params: { communityId, userId } }) => ({
     userId,
     avatar: findUser(db, userId)?.avatar ?? '',
-    nickname: membership(db, communityId, userId)?.nickname ?? '',
+    nickname: findMember(db, communityId, userId)?.nickname ?? '',
   }))
 
   api.get('/api/community/member/check/:communityId', ({ userId, params }) =>
     Number(isCommunityMember(db, params.communityId, userId)))
-
-  api.get('/api/community/forward-auth/:communityId', ({ userId, params }) => ({
-    member: Number(isCommunityMember(db, params.communityId, userId)),
-    state: findCommunity(db, params.communityId).shareState,
-  }))
 }

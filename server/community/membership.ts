@@ -27,6 +27,10 @@ const findFee = ({ db }: Core, communityId: string, feeDuration: string) =>
 const findTerm = ({ db }: Core, communityId: string, userId: string) =>
   db.one<Term>('select * from communityTerm where communityId = ? and userId = ?', communityId, userId)
 
+/** Whether somebody's paid membership has run out. */
+export const hasLapsed = (core: Core, communityId: string, userId: string) =>
+  !!findCommunity(core.db, communityId).feeState && (findTerm(core, communityId, userId)?.expireTime || Infinity) < core.now()
+
 /** A new term begins where the running one ends. */
 const endOf = (feeDuration: Duration, now: number, running?: Term) => {
   if (feeDuration === 'forever' || running?.expireTime === 0) return 0
@@ -49,7 +53,7 @@ const refuseMember = ({ db }: Core, communityId: string, userId: string) => {
 const sellJoin = sale('community-join', '加入社群', (core, userId, detail) => {
   const communityId = String(detail.communityId)
   refuseMember(core, communityId, userId)
-  core.db.insert('communityMember', { communityId, userId, role: 'member', nickname: '' })
+  core.db.insert('communityMember', { communityId, userId, role: 'member', nickname: '', joinTime: core.now() })
   core.db.run('insert or replace into communityForm values (?, ?, ?)', communityId, userId, detail.form)
   extend(core, userId, communityId, String(detail.feeDuration))
 })

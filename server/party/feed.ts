@@ -74,7 +74,4 @@ export const feed: Family = (core) => {
     const parties = db.all<Party>('select * from party where userId = ?', text(body.userId))
     return paged(body, entries(userId, parties).sort(byTime), row)
   })
-
-  // Nobody can publish dynamics yet.
-  api.post('/api/find/dynamic-list', { open: true }, ({ body }) => paged(body, []))
 }

@@ -70,13 +70,18 @@ export const age = (birthday: string, now: number) =>
 
 export const findUser = (db: Database, userId: string) => db.one<User>('select * from user where userId = ?', userId)
 
-/** A person's badge row, as lists and cards show it. */
-export const avatarInfo = (user: User, now: number) => ({
+/** Who somebody is, beside what they wrote. */
+export const brief = (user: User, now: number) => ({
   userId: user.userId,
   nickname: user.nickname,
   avatar: user.avatar,
   sex: user.sex,
   age: age(user.birthday, now),
+})
+
+/** A person's badge row, as lists and cards show it. */
+export const avatarInfo = (user: User, now: number) => ({
+  ...brief(user, now),
   inviteCode: user.inviteCode,
   realState: Number(user.realState === '2'),
   masterState: Number(user.masterState === '2'),
@@ -113,7 +118,7 @@ export const ownRecord = (user: User, now: number) => ({
   tagId: user.tagId,
 })
 
-const isFollowing = (db: Database, userId: string, targetId: string) =>
+export const isFollowing = (db: Database, userId: string, targetId: string) =>
   !!db.one('select 1 from follow where userId = ? and targetId = ?', userId, targetId)
 
 export const relationship = (db: Database, viewer: string, other: string) => {

@@ -9,7 +9,8 @@ interface Comment {
 }
 
 export const dynamicApi = {
-  getDynamic: getBy<DynamicInfo>('/api/home-page/dynamic/'),
+  /** Nothing when it is gone or not for the viewer. */
+  getDynamic: getBy<DynamicInfo | null>('/api/home-page/dynamic/'),
   setLike: post<ById>('/api/dynamic/like'),
   setCollect: post<{ sourceId: Id; sourceType: CollectType }>('/api/user/collect/doCollect'),
   getCommentList: list<DynamicComment, { dynamicId: Id; posterOnly: boolean }>(

@@ -45,7 +45,7 @@ export const sessionTimes = (when: string, now: number) => {
 
 const linesOf = (text: string) => text.trim().split('\n').map((line) => line.trim()).filter(Boolean)
 
-const asHtml = (text: string, picture: (theme: Theme) => Resource) =>
+export const asHtml = (text: string, picture: (theme: Theme) => Resource) =>
   linesOf(text).map((line) => {
     if (line.startsWith('!')) return `<p><img src="${picture(line.slice(1) as Theme).url}" alt="图片"></p>`
     if (line.startsWith('# ')) return `<h3>${line.slice(2)}</h3>`

@@ -1,0 +1,56 @@
+import { communityApi } from '@/api/communityApi'
+import type { RoleScope } from '@contracts/community'
+import type { Core, Family } from '../core'
+import { findCommunity, findMember } from './community'
+import { hasLapsed } from './membership'
+
+const DAY = 24 * 3_600_000
+
+const scopes: Record<string, string[]> = {
+  'all': ['quanzhu', 'admin', 'special', 'member'],
+  'admin-or-special': ['quanzhu', 'admin', 'special'],
+  'only-admin': ['quanzhu', 'admin'],
+}
+
+/** What somebody may do in a community, for every family that publishes there. */
+export const rightsIn = (core: Core, communityId: string, userId: string) => {
+  const community = findCommunity(core.db, communityId)
+  const member = findMember(core.db, communityId, userId)
+  const isActive = !!member && !member.forbiddenState && !hasLapsed(core, communityId, userId)
+  const isAmong = (scope: RoleScope) => isActive && scopes[scope || 'all'].includes(member.role)
+  const isManager = isAmong('only-admin')
+  return {
+    community,
+    isManager,
+    role: member?.role ?? 'visitor' as const,
+    isMember: !!member,
+    isNew: !!community.oneDayPublishState && !isManager && core.now() - (member?.joinTime ?? core.now()) < DAY,
+    mayPublish: isAmong(community.publish),
+    mayComment: isAmong(community.comment),
+    mayForward: !!community.shareState,
+    /** Whether a post may be shown to others than the members. */
+    mayOpen: community.privacy === 'public' || isAmong(community.dynamicPrivacyRoleCode),
+  }
+}
+
+export const rights: Family = (core) => {
+  const { api } = core
+
+  api.on(communityApi.getShareAuth, ({ userId, params }) => {
+    const { isMember, mayForward } = rightsIn(core, params.id, userId)
+    return { member: Number(isMember), state: Number(mayForward) }
+  })
+
+  api.on(communityApi.getCommentAuth, ({ userId, params }) => {
+    const { isMember, mayComment } = rightsIn(core, params.id, userId)
+    return { member: Number(isMember), state: Number(mayComment) }
+  })
+
+  api.on(communityApi.getPublishAuth, ({ userId, params }) => {
+    const { isMember, mayPublish, isNew, community } = rightsIn(core, params.id, userId)
+    // Visitors are asked before they join: what counts for them is what a new member may do.
+    const isOpen = isMember ? mayPublish : (community.publish || 'all') === 'all'
+    if (!isOpen) return 0
+    return isNew ? 2 : 1
+  })
+}

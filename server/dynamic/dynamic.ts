@@ -1,0 +1,140 @@
+import type { DynamicCategory, DynamicInfo, DynamicPrivacy, DynamicType, ForwardType } from '@contracts/dynamic'
+import type { Resource } from '@contracts/common'
+import { isCommunityMember } from '../community/community'
+import type { Context, Core } from '../core'
+import type { Database } from '../database'
+import { distance } from '../map/places'
+import { refuse } from '../refusal'
+import { brief, findUser, isFollowing } from '../user/user'
+
+/** A post or an article. */
+export interface Dynamic {
+  dynamicId: string
+  /** The author. */
+  userId: string
+  /** Empty on the public square. */
+  communityId: string
+  categoryName: DynamicCategory
+  type: DynamicType
+  title: string
+  /** Of an article, the words of its HTML. */
+  content: string
+  contentHtml: string
+  /** As JSON. */
+  resourceList: string
+  targetType: ForwardType | ''
+  targetId: string
+  targetExtra: string
+  privacy: DynamicPrivacy
+  /** 0 keeps it inside its community. */
+  publicShowState: number
+  address: string
+  latitude: number | null
+  longitude: number | null
+  forwardNum: number
+  createTime: number
+}
+
+export const dynamicSchema = `
+  create table if not exists dynamic (
+    dynamicId text primary key, userId text, communityId text, categoryName text, type text, title text, content text,
+    contentHtml text, resourceList text, targetType text, targetId text, targetExtra text, privacy text,
+    publicShowState integer, address text, latitude real, longitude real, forwardNum integer, createTime integer
+  );
+  create index if not exists dynamicOf on dynamic (userId);
+  create index if not exists dynamicIn on dynamic (communityId);
+  create table if not exists dynamicLike (
+    targetId text, userId text, createTime integer, primary key (targetId, userId)
+  );
+`
+
+/**
+ * Who may see a post, wherever it is asked for: lists, search, its page, its comments, and whoever wants to
+ * like, collect, answer or forward it.
+ */
+export const isVisible = (db: Database, viewer: string, dynamic: Dynamic) => {
+  const { userId: author, communityId, privacy, publicShowState } = dynamic
+  if (viewer && viewer === author) return true
+  const isInside = () => !!viewer && isCommunityMember(db, communityId, viewer)
+  if (!publicShowState && !isInside()) return false
+  switch (privacy) {
+    case 'all': return true
+    case 'community-can': return isInside()
+    case 'fans-can': return isFollowing(db, viewer, author)
+    case 'fans-follow': return isFollowing(db, viewer, author) && isFollowing(db, author, viewer)
+    default: return false
+  }
+}
+
+/** Nothing when it is gone or not for the viewer. */
+export const seeDynamic = (db: Database, viewer: string, dynamicId: string) => {
+  const dynamic = db.one<Dynamic>('select * from dynamic where dynamicId = ?', dynamicId)
+  return dynamic && isVisible(db, viewer, dynamic) ? dynamic : undefined
+}
+
+export const findDynamic = (db: Database, viewer: string, dynamicId: string) =>
+  seeDynamic(db, viewer, dynamicId) ?? refuse('动态不存在')
+
+const count = (db: Database, sql: string, ...values: (string | number)[]) => db.one<{ n: number }>(sql, ...values)!.n
+
+/** Likes of a post or a comment. */
+export const likesOf = (db: Database, viewer: string, targetId: string) => ({
+  like: count(db, 'select count(*) n from dynamicLike where targetId = ? and userId = ?', targetId, viewer),
+  likeNum: count(db, 'select count(*) n from dynamicLike where targetId = ?', targetId),
+})
+
+const isHosting = (db: Database, userId: string, now: number) =>
+  count(db, `select count(*) n from partySession join party using (partyId)
+    where userId = ? and privacy = 'public' and cancelled = 0 and startTime <= ? and endTime > ?`, userId, now, now) > 0
+
+/** A post as its card shows it to one viewer. */
+export const dynamicInfo = (core: Core, { userId: viewer, terminal }: Context, dynamic: Dynamic): DynamicInfo => {
+  const { db, now } = core
+  const { dynamicId, latitude: _latitude, longitude: _longitude, publicShowState: _shown, ...shown } = dynamic
+  const collected = "select count(*) n from collect where sourceType = 'dynamic' and sourceId = ?"
+  return {
+    ...shown,
+    ...brief(findUser(db, dynamic.userId) ?? refuse('用户不存在'), now()),
+    dynamicId,
+    resourceList: JSON.parse(dynamic.resourceList) as Resource[],
+    distance: distance(terminal, dynamic) ?? '',
+    source: '',
+    ...likesOf(db, viewer, dynamicId),
+    collected: count(db, `${collected} and userId = ?`, dynamicId, viewer),
+    collectNum: count(db, collected, dynamicId),
+    commentNum: count(db, 'select count(*) n from comment where dynamicId = ?', dynamicId),
+    progressParty: Number(isHosting(db, dynamic.userId, now())),
+  }
+}
+
+const marks: Record<string, string> = { nbsp: ' ', lt: '<', gt: '>', quot: '"', apos: "'", amp: '&' }
+
+/** The words of an article, a line for each paragraph. */
+export const wordsOf = (html: string) =>
+  html
+    .replace(/<(style|script)\b[\s\S]*?<\/\1>/gi, '')
+    .replace(/<br\b[^>]*>|<\/(p|div|li|h\d|blockquote)>/gi, '\n')
+    .replace(/<[^>]*>/g, '')
+    .replace(/&(nbsp|lt|gt|quot|apos|amp);/g, (_, name: string) => marks[name])
+    .replace(/\n{2,}/g, '\n')
+    .trim()
+
+export type NewDynamic = Partial<Omit<Dynamic, 'resourceList' | 'userId'>> & { userId: string; resourceList?: Resource[] }
+
+/** Publishes for somebody; what a request may bring has been checked by then. Answers the post's id. */
+export const addDynamic = ({ db, id, now }: Core, { resourceList = [], ...given }: NewDynamic) => {
+  const dynamicId = given.dynamicId ?? id()
+  const dynamic: Dynamic = {
+    communityId: '', categoryName: 'dynamic', type: 'text', title: '', content: wordsOf(given.contentHtml ?? ''),
+    contentHtml: '', targetType: '', targetId: '', targetExtra: '', privacy: 'all', publicShowState: 1, address: '',
+    latitude: null, longitude: null, forwardNum: 0, createTime: now(), ...given,
+    dynamicId,
+    resourceList: JSON.stringify(resourceList),
+  }
+  db.insert('dynamic', { ...dynamic })
+  if (dynamic.targetType === 'dynamic' || dynamic.targetType === 'article') countForward(db, dynamic.targetId)
+  return dynamicId
+}
+
+export const countForward = (db: Database, dynamicId: string) =>
+  db.run('update dynamic set forwardNum = forwardNum + 1 where dynamicId = ?', dynamicId)

@@ -1,0 +1,105 @@
+import { dynamicApi } from '@/api/dynamicApi'
+import { forwardApi } from '@/api/forwardApi'
+import { publishApi } from '@/api/publishApi'
+import type { Resource } from '@contracts/common'
+import type { DynamicPrivacy, DynamicType } from '@contracts/dynamic'
+import { rightsIn } from '../community/rights'
+import type { Family } from '../core'
+import { refuse } from '../refusal'
+import { list, needed, record, text, whole } from '../values'
+import { addDynamic, countForward, findDynamic, wordsOf } from './dynamic'
+import { removeComment, toggleLike } from './thread'
+
+const resource = (given: unknown, type: 'image' | 'video'): Resource => {
+  const { url, name, scaling } = record(given)
+  return { type, url: needed(url, '图片或视频地址为空', 1000), name: text(name, 500), scaling: text(scaling, 50) }
+}
+
+export const picture = (given: unknown) => resource(given, 'image')
+
+const privacies: DynamicPrivacy[] = ['all', 'community-can', 'fans-can', 'fans-follow', 'only-me']
+
+const coordinate = (value: unknown) => (text(value) && Number.isFinite(Number(value)) ? Number(value) : null)
+
+/** Writing, deleting and judging posts. */
+export const publish: Family = (core) => {
+  const { api, db, now } = core
+  db.schema('create table if not exists dynamicComplaint (userId text, dynamicId text, createTime integer)')
+
+  const contentOf = (body: Record<string, unknown>) => {
+    const files = list(body.resourceList)
+    if (text(body.categoryName) === 'article' && text(body.type) !== 'forward') {
+      const contentHtml = text(body.contentHtml, 1_000_000)
+      if (!files.length) refuse('请选择封面')
+      const title = needed(body.title, '请填写标题', 32)
+      if (!wordsOf(contentHtml) && !/<(img|video)\b/i.test(contentHtml)) refuse('请编辑内容')
+      return { categoryName: 'article' as const, type: 'text' as const, title, contentHtml, resourceList: [picture(files[0])] }
+    }
+    const content = text(body.content, 3000)
+    const type = text(body.type) as DynamicType
+    switch (type) {
+      case 'text':
+        return content ? { type, content } : refuse('请输入内容或者关联内容')
+      case 'image':
+        if (!files.length) refuse('请输入内容或者关联内容')
+        if (files.length > 9) refuse('最多上9张图片')
+        return { type, content, resourceList: files.map(picture) }
+      case 'video':
+        if (files.length !== 2) refuse('请选择视频')
+        return { type, content, resourceList: [resource(files[0], 'image'), resource(files[1], 'video')] }
+      case 'link':
+        return { type, content, targetExtra: needed(body.targetExtra, '请填写链接', 5000) }
+      case 'forward':
+        return { type, content, targetType: text(body.targetType) as 'party', targetId: needed(body.targetId, '转发的内容不存在') }
+      default:
+        return refuse('无法发布该类型的动态')
+    }
+  }
+
+  api.on(publishApi.setDynamicCreate, ({ userId, body }) => {
+    const communityId = text(body.communityId)
+    let privacy = privacies.find((known) => known === body.privacy) ?? 'all'
+    let publicShowState = Number(whole(body.publicShowState, 1) !== 0)
+    if (communityId) {
+      const { isMember, isNew, mayPublish, mayOpen, role, community } = rightsIn(core, communityId, userId)
+      if (!isMember) refuse('您还没有加入该社群')
+      if (!mayPublish) refuse('管理员暂未开放发布权限')
+      if (isNew) refuse('需加入24小时后可在该社群发布')
+      if (!community.shareState && role === 'member') publicShowState = 0
+      if (!mayOpen && privacy === 'all') privacy = 'community-can'
+    } else {
+      if (privacy === 'community-can') refuse('请先选择社群')
+      publicShowState = 1
+    }
+    const address = text(body.address, 300)
+    addDynamic(core, {
+      userId, communityId, privacy, publicShowState, address,
+      latitude: address ? coordinate(body.latitude) : null,
+      longitude: address ? coordinate(body.longitude) : null,
+      ...contentOf(body),
+    })
+  })
+
+  api.on(dynamicApi.delDynamic, ({ userId, body }) => {
+    const { dynamicId, userId: author } = findDynamic(db, userId, text(body.id))
+    if (author !== userId) refuse('只能删除自己的动态')
+    const comments = db.all<{ commentId: string }>('select commentId from comment where dynamicId = ?', dynamicId)
+    for (const { commentId } of comments) removeComment(core, commentId)
+    db.run('delete from dynamicLike where targetId = ?', dynamicId)
+    db.run("delete from collect where sourceType = 'dynamic' and sourceId = ?", dynamicId)
+    db.run('delete from dynamic where dynamicId = ?', dynamicId)
+  })
+
+  api.on(dynamicApi.setLike, ({ userId, body }) => {
+    toggleLike(core, userId, findDynamic(db, userId, text(body.id)).dynamicId)
+  })
+
+  api.on(dynamicApi.setComplain, ({ userId, body }) => {
+    const { dynamicId } = findDynamic(db, userId, text(body.id))
+    db.insert('dynamicComplaint', { userId, dynamicId, createTime: now() })
+  })
+
+  api.on(forwardApi.setDynamicForward, ({ userId, body }) => {
+    countForward(db, findDynamic(db, userId, text(body.id)).dynamicId)
+  })
+}
