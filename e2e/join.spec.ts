@@ -1,5 +1,5 @@
 import { expect, test } from './fixtures'
-import { be, button, closeSuccess, formsOf, held, seatsTaken, standing, typePassword, type Scene } from './seats'
+import { be, button, closeSuccess, formsOf, held, loseAnswer, seatsTaken, standing, typePassword, type Scene } from './seats'
 
 const partyPage = ({ partyId }: Scene) => `/pages/party/index?partyId=${partyId}`
 
@@ -124,8 +124,8 @@ test('sold out: told before anything is taken', async ({ page, context, server }
   await be(context, found.guest)
   await page.goto(partyPage(found))
   await button(page, '立即报名').click()
-  await typePassword(page, '50.00')
   await expect(page.getByText('该场次已满员')).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
   expect(await held(server, found.guest)).toEqual({ balance: '200.00', signUps: [] })
   expect(await seatsTaken(server, found)).toEqual([1])
 })
@@ -182,6 +182,29 @@ test('a lost request frees the button for another try', async ({ page, context, 
   await expect(button(page, '立即报名')).toHaveAttribute('aria-disabled', 'false')
   await button(page, '立即报名').click()
   await closeSuccess(page, ['获得1张票券'])
+})
+
+test('a lost answer: the page finds the seat all the same, and it is paid once', async ({ page, context, server }) => {
+  const found = await server.enter<Scene>('join-paid')
+  await be(context, found.guest)
+  await loseAnswer(page, '**/api/session/join')
+  await page.goto(partyPage(found))
+  await button(page, '立即报名').click()
+  await typePassword(page, '50.00')
+  await closeSuccess(page, ['获得1张票券', '山脚下的晚饭', '杭州市·', '单场', '票价￥50.00'])
+  await button(page, '已报名').click()
+  expect(await held(server, found.guest)).toEqual({ balance: '150.00', signUps: [[standing.joined, 1, '50.00']] })
+})
+
+test('a party that ended meanwhile: the page says so after the refusal', async ({ page, context, server }) => {
+  const found = await server.enter<Scene>('join-paid')
+  await be(context, found.guest)
+  await page.goto(partyPage(found))
+  await button(page, '立即报名').click()
+  await server.post('/local/clock', { now: Date.now() + 73 * 3_600_000 })
+  await typePassword(page, '50.00')
+  await expect(button(page, '局已结束')).toBeVisible()
+  expect(await held(server, found.guest)).toEqual({ balance: '200.00', signUps: [] })
 })
 
 test('two people after the last seat: one gets it, the other keeps the money', async ({ browser, baseURL, server }) => {

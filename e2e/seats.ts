@@ -58,6 +58,13 @@ export const typePassword = async (page: Page, price: string) => {
   await prompt.getByRole('textbox').fill('123456')
 }
 
+/** The server does what is asked of it, once, but its answer never arrives. */
+export const loseAnswer = (page: Page, address: string) =>
+  page.route(address, async (route) => {
+    await route.fetch()
+    await route.abort()
+  }, { times: 1 })
+
 export const closeSuccess = async (page: Page, words: string[]) => {
   const success = page.getByRole('dialog').filter({ hasText: '报名成功' })
   for (const text of words) await expect(success).toContainText(text)

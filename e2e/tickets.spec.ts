@@ -1,5 +1,5 @@
 import { expect, test } from './fixtures'
-import { be, button, closeSuccess, held, seatsTaken, standing, typePassword, type Scene } from './seats'
+import { be, button, closeSuccess, held, loseAnswer, seatsTaken, standing, typePassword, type Scene } from './seats'
 
 const HOUR = 3_600_000
 
@@ -52,11 +52,14 @@ test('several sessions: one free, one paid, from calendar and list', async ({ pa
   await expect(own).toHaveCount(3)
 })
 
-for (const [who, price, left] of [['guest', '60', '140.00'], ['member', '45', '155.00']] as const) {
-  test(`ticket kinds: a ${who} of the community pays ￥${price}`, async ({ page, context, server }) => {
+for (const [who, price, left, id] of [
+  ['guest', '60', '140.00', 'partyId'],
+  ['member', '45', '155.00', 'sessionId'],
+] as const) {
+  test(`ticket kinds, opened by ${id}: a ${who} of the community pays ￥${price}`, async ({ page, context, server }) => {
     const found = await server.enter<Scene>('ticket-kinds')
     await be(context, found[who])
-    await page.goto(`/pages/party/index?partyId=${found.partyId}`)
+    await page.goto(`/pages/party/index?${id}=${found[id]}`)
     await button(page, '立即报名').click()
     await expect(page.getByRole('radio', { checked: true })).toContainText('普通票')
     await page.getByRole('radio', { name: '早鸟票' }).click()
@@ -105,6 +108,12 @@ test('a group-buy: one opens it, another completes it, both hold a ticket', asyn
   await expect(page).toHaveURL(/party\/index/)
   expect(await held(server, found.guest)).toEqual({ balance: '160.00', signUps: [[standing.grouping, 0, '40.00']] })
 
+  // Its opener looks after it, and isn't asked to join.
+  await page.getByRole('dialog', { name: '拼团已发起' }).getByRole('button', { name: '关闭' }).click()
+  await button(page, '去拼团').click()
+  await expect(page.getByRole('timer')).toBeVisible()
+  await expect(page.getByRole('button', { name: '参与拼团' })).toHaveCount(0)
+
   const context = await browser.newContext({ baseURL })
   await be(context, found.member)
   const other = await context.newPage()
@@ -139,12 +148,37 @@ test('of two open pages of a party, only the one that the buyer comes back to ce
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
+test('lost answers: calendar, ticket kinds and group-buy find the seat all the same', async ({ page, context, server }) => {
+  const several = await server.enter<Scene>('multi-session')
+  await be(context, several.guest)
+  await loseAnswer(page, '**/api/session/join')
+  await page.goto(`/pages/party/partyJoin/index?partyId=${several.partyId}`)
+  const card = page.locator('.card').first()
+  await card.click()
+  await button(page, '确认报名').click()
+  await closeSuccess(page, ['获得1张票券', '共4场', '免费'])
+  await expect(card).toBeDisabled()
+  expect((await held(server, several.guest)).signUps).toHaveLength(2)
+
+  const found = await server.enter<Scene>('group-buy')
+  for (const [name, value] of Object.entries({ ...found.guest, userInfo: found.guest })) {
+    await page.evaluate(([key, text]) => localStorage.setItem(key!, text!), [`velmora:${name}`, JSON.stringify(value)])
+  }
+  await loseAnswer(page, '**/api/party-group/join')
+  await page.goto(`/pages/party/groupDeatil/index?groupId=${found.groupId}`)
+  await button(page, '参与拼团').click()
+  await typePassword(page, '40.00')
+  await expect(page.getByRole('dialog', { name: '拼团成功' })).toBeVisible()
+  expect(await held(server, found.guest)).toEqual({ balance: '160.00', signUps: [[standing.joined, 1, '40.00']] })
+})
+
 test('a group-buy that can’t be read back was begun all the same, once', async ({ page, context, server }) => {
   const found = await server.enter<Scene>('ticket-kinds')
   await be(context, found.guest)
   await page.goto(`/pages/party/index?partyId=${found.partyId}`)
   await button(page, '立即报名').click()
   await page.route('**/api/party-group/info/*', (route) => route.abort())
+  await loseAnswer(page, '**/api/party-group/create')
   await page.getByText('拼团票').click()
   await button(page, '发起拼团').click()
   await typePassword(page, '40.00')

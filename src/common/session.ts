@@ -1,3 +1,4 @@
+import type { Id } from '@contracts/common'
 import type { UserInfo } from '@contracts/user'
 import { storage } from '@/platform/storage'
 import { env } from './config'
@@ -32,6 +33,9 @@ export const getUserId = () => {
   const user = getUserInfo()
   return user ? user.userId : ''
 }
+
+/** Whether a row that names its person is the viewer's own. */
+export const isViewer = ({ userId }: { userId?: Id }) => !!userId && String(userId) === String(getUserId())
 
 /** The stored token, as every request sends it. */
 export const storedToken = () => {

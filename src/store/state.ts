@@ -21,7 +21,7 @@ export {
   getName,
   uploadPromise,
 } from '@/common/pickers'
-export { getToken, getUserId, getUserInfo } from '@/common/session'
+export { getToken, getUserId, getUserInfo, isViewer } from '@/common/session'
 
 export const KEYMAP = {
   /** Names of the outside sign-in providers as the backend expects them. */

@@ -32,7 +32,7 @@ export const useSessions = (partyId: Id) => {
   const days = ref(new Map<string, ChosenSession[] | undefined>())
   const chosenDays = computed(() => [...days.value.keys()])
   const shownDays = computed(() =>
-    [...days.value].filter(([, rows]) => rows).sort(([one], [other]) => one.localeCompare(other)),
+    [...days.value].filter(([, rows]) => rows?.length).sort(([one], [other]) => one.localeCompare(other)),
   )
 
   const readDay = async (day: string) => {
@@ -52,12 +52,12 @@ export const useSessions = (partyId: Id) => {
     if (!days.value.delete(day)) void readDay(day)
   }
 
-  /** The viewer holds a seat there now. */
-  const markJoined = (sessionId: Id) => {
-    for (const row of [...pager.rows, ...[...days.value.values()].flatMap((rows) => rows ?? [])]) {
-      if (row.sessionId === sessionId) row.tips = 'join'
-    }
-  }
+  /** Reads again what is shown. */
+  const refresh = () => Promise.all([pager.refresh(), ...chosenDays.value.map(readDay)])
 
-  return { pager, chosenDays, shownDays, readDay, toggleDay, markJoined }
+  /** A session, wherever it is shown. */
+  const find = (sessionId?: Id) =>
+    [...[...days.value.values()].flatMap((rows) => rows ?? []), ...pager.rows].filter((row) => row.sessionId === sessionId)
+
+  return { pager, chosenDays, shownDays, readDay, toggleDay, refresh, find }
 }

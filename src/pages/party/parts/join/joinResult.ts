@@ -1,6 +1,8 @@
+import { partyDetailApi } from '@/api/partyDetailApi'
 import { addressCity, timediff } from '@/common/filters'
 import { isOn } from '@/common/utils'
 import { showToast } from '@/runtime'
+import type { Id, Money } from '@contracts/common'
 import type { SignUp } from '@contracts/party'
 
 /** The seat is sure at once unless the host decides on every guest. */
@@ -9,6 +11,17 @@ export const isCertain = ({ enableCheck }: Pick<SignUp, 'enableCheck'>) => !isOn
 /** Resolves once the words are on screen. A sure seat is celebrated in the middle, so its words keep below. */
 export const tellJoined = (record: Pick<SignUp, 'enableCheck'>) =>
   showToast(isCertain(record) ? { title: '报名成功', position: 'bottom' } : '报名成功,等待局主审核')
+
+/** What a join would have answered, told by the session itself; nothing when the viewer has no seat there. */
+export const recallSignUp = async (sessionId: Id, amount: Money): Promise<SignUp | undefined> => {
+  const session = await partyDetailApi.getSessionDetail(sessionId)
+  if (!isOn(session.join)) return
+  const { enableCheck, resourceList, subject, addressType, address, startTime, multiSession, totalSession } = session
+  return {
+    enableCheck, resourceList, subject, addressType, address, startTime, multiSession, totalSession, amount,
+    ticketNum: isCertain(session) ? 1 : 0,
+  }
+}
 
 export const placeAndTime = ({ addressType, address, startTime }: SignUp) => {
   const time = timediff(startTime)

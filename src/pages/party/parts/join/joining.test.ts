@@ -2,14 +2,15 @@ import { effectScope } from 'vue'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { myApi } from '@/api/myApi'
 import { partyDetailApi } from '@/api/partyDetailApi'
-import { userWalletInfo } from '@/store/state'
+import { takeTurn } from '@/components/pay/turn'
+import { toast, userWalletInfo } from '@/store/state'
 import { useJoining, type Joining, type Order } from './joining'
 
 vi.mock('@/api/myApi', () => ({ myApi: { getUserAccountInfo: vi.fn() } }))
 vi.mock('@/api/partyDetailApi', () => ({ partyDetailApi: { getFormItem: vi.fn(async () => []) } }))
 const { go, confirm } = vi.hoisted(() => ({ go: { navigateTo: vi.fn() }, confirm: vi.fn() }))
 vi.mock('@/common/navigation', () => ({ useNavigation: () => ({ go, showModal: confirm }) }))
-vi.mock('@/store/state', () => ({ userWalletInfo: vi.fn() }))
+vi.mock('@/store/state', () => ({ toast: vi.fn(), userWalletInfo: vi.fn() }))
 vi.mock('@/runtime', () => ({ useTimers: () => ({ after: (time: number, run: () => void) => setTimeout(run, time) }) }))
 
 const account = { userId: '1', phone: '13900000002', region: '86', setPayPassword: '1' }
@@ -17,13 +18,15 @@ const answers = { realName: '周周', phone: '13900000002', email: '', weixin: '
 const party = { partyId: '7', formState: '1' }
 
 const send = vi.fn<Order<string>['send']>(async () => 'a seat')
+const recall = vi.fn<Order<string>['recall']>(async () => undefined)
+const reload = vi.fn()
 const done = vi.fn()
 
 /** A page that sells one seat. */
 const page = (order: Partial<Order<string>> = {}, asked: typeof party = { ...party, formState: '0' }) => {
   const tap = (): Promise<void> =>
     joining.attempt(async () => {
-      if (await joining.hasForm(asked)) await joining.checkout({ price: '50', send, done, ...order })
+      if (await joining.hasForm(asked)) await joining.checkout({ price: '50', send, recall, reload, done, ...order })
     })
   const joining: Joining = effectScope().run(() => useJoining(tap))!
   return { joining, tap }
@@ -79,7 +82,7 @@ describe('a paid sign-up', () => {
 
   it('can be tried again after a refusal, and only after it', async () => {
     let refuse = () => {}
-    send.mockImplementationOnce(() => new Promise((_, reject) => (refuse = () => reject({ statusCode: 200 }))))
+    send.mockImplementationOnce(() => new Promise((_, reject) => (refuse = () => reject({ statusCode: 200, data: {} }))))
     const { tap } = page({ price: 0 })
     void tap()
     await pass(30_000)
@@ -90,7 +93,7 @@ describe('a paid sign-up', () => {
     await pass()
     void tap()
     await pass(600)
-    expect([send.mock.calls.length, done.mock.calls.length]).toEqual([2, 1])
+    expect([send, reload, recall, done].map(({ mock }) => mock.calls.length)).toEqual([2, 1, 0, 1])
   })
 
   it('holds off other taps until the page has shown the new seat', async () => {
@@ -103,6 +106,57 @@ describe('a paid sign-up', () => {
     expect(send).toHaveBeenCalledTimes(1)
     shown()
   })
+})
+
+describe('a sign-up whose answer got lost', () => {
+  const lost = { errMsg: 'no connection' }
+  const calls = () => [send, recall, reload, done].map(({ mock }) => mock.calls.length)
+
+  it('has gone through if the server says so', async () => {
+    send.mockRejectedValueOnce(lost)
+    recall.mockResolvedValueOnce('the seat after all')
+    void page({ price: 0 }).tap()
+    await pass(600)
+    expect(calls()).toEqual([1, 1, 0, 1])
+    expect(done).toHaveBeenCalledWith('the seat after all')
+  })
+
+  it('has failed if the server knows nothing of it, and can be tried again', async () => {
+    send.mockRejectedValueOnce(lost)
+    const { tap } = page({ price: 0 })
+    void tap()
+    await pass(600)
+    expect(calls()).toEqual([1, 1, 1, 0])
+    void tap()
+    await pass(600)
+    expect(calls()).toEqual([2, 1, 1, 1])
+  })
+
+  it('is never sent again before the server could be asked', async () => {
+    send.mockRejectedValueOnce(lost)
+    recall.mockRejectedValue(lost)
+    const { tap } = page({ price: 0 })
+    void tap()
+    await pass(4000)
+    void tap()
+    await pass(4000)
+    expect(calls()).toEqual([1, 4, 0, 0])
+    recall.mockReset().mockResolvedValueOnce('the seat after all')
+    void tap()
+    await pass(600)
+    expect(calls()).toEqual([1, 1, 0, 1])
+    recall.mockResolvedValue(undefined)
+  })
+})
+
+it('says so when a payment runs elsewhere, and looks busy until it has ended', async () => {
+  const { joining, tap } = page({ price: 0 })
+  void takeTurn(() => new Promise((resolve) => setTimeout(resolve, 5000)))
+  void tap()
+  await pass(1000)
+  expect([joining.isBusy, send.mock.calls.length, vi.mocked(toast).mock.calls]).toEqual([true, 0, [['正在支付，请稍候']]])
+  await pass(4000)
+  expect(joining.isBusy).toBe(false)
 })
 
 describe('a free sign-up', () => {

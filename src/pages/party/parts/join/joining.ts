@@ -1,12 +1,13 @@
-import { reactive, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { myApi } from '@/api/myApi'
 import { partyDetailApi } from '@/api/partyDetailApi'
 import { reportFault } from '@/common/faults'
+import { isRefusal } from '@/common/http'
 import { useNavigation } from '@/common/navigation'
 import { isNil, isOn, money } from '@/common/utils'
-import { isPaying, takeTurn } from '@/components/pay/turn'
+import { isPaying, pause, takeTurn } from '@/components/pay/turn'
 import { useTimers } from '@/runtime'
-import { userWalletInfo } from '@/store/state'
+import { toast, userWalletInfo } from '@/store/state'
 import type { Money } from '@contracts/common'
 import type { FormDraft, FormItem, SignUpForm } from '@contracts/form'
 import type { PartyInfo } from '@contracts/party'
@@ -18,9 +19,16 @@ export interface Order<Answer> {
   /** What a free sign-up asks all the same: whether the account is known, or a whole payment. */
   freeNeeds?: 'account' | 'payment'
   send: (form: SignUpForm) => Promise<Answer>
+  /** Reads anew what `send` would have answered, if the seat was taken although the answer got lost. */
+  recall: () => Promise<Answer | undefined>
+  /** Shows how things stand by now, after a sign-up that failed. */
+  reload: () => unknown
   /** The seat is taken; until this ends, nothing else can be sent. */
   done: (answer: Answer) => unknown
 }
+
+/** A phone that has lost its connection often has another one after a moment. */
+const RECONNECTION = 3000
 
 const noAnswers = (): FormDraft => ({ realName: '', phone: '', email: '', weixin: '', formItem: [] })
 
@@ -32,22 +40,28 @@ const noAnswers = (): FormDraft => ({ realName: '', phone: '', email: '', weixin
 export const useJoining = (start: () => unknown, { lowBalance = '余额不足' } = {}) => {
   const { go, showModal } = useNavigation()
   const timers = useTimers()
-  const isBusy = ref(false)
+  const isUnderWay = ref(false)
+  /** Also while a payment runs elsewhere. */
+  const isBusy = computed(() => isUnderWay.value || isPaying.value)
   const form = reactive({ isOpen: false, isFilled: false, items: [] as FormItem[] })
   const prompt = reactive({ isOpen: false, amount: '0' as Money })
   let answers = noAnswers()
   let pay: (() => Promise<void>) | undefined
+  /** Finds out how a sign-up ended whose answer got lost, and tells whether it went through. */
+  let settle: (() => Promise<boolean>) | undefined
 
-  /** Runs the steps after a tap. Further taps do nothing until these have stopped, wherever a payment runs. */
+  /** Runs the steps after a tap. Further taps do nothing until these have stopped. */
   const attempt = async (steps: () => Promise<unknown>) => {
-    if (isBusy.value || isPaying.value) return
-    isBusy.value = true
+    if (isUnderWay.value) return
+    if (isPaying.value) return toast('正在支付，请稍候')
+    isUnderWay.value = true
     try {
+      if (await settle?.()) return
       await steps()
     } catch (error) {
       reportFault(error)
     } finally {
-      isBusy.value = false
+      isUnderWay.value = false
     }
   }
 
@@ -72,11 +86,27 @@ export const useJoining = (start: () => unknown, { lowBalance = '余额不足' }
     form.isFilled = false
   }
 
-  const checkout = async <Answer>({ price, freeNeeds, send, done }: Order<Answer>) => {
-    const submit = () =>
-      takeTurn(async () => {
-        await done(await send({ ...answers, formItem: JSON.stringify(answers.formItem) }))
-      })
+  const signUp = async <Answer>({ send, recall, reload, done }: Order<Answer>) => {
+    let answer: Answer
+    try {
+      answer = await send({ ...answers, formItem: JSON.stringify(answers.formItem) })
+    } catch (error) {
+      if (isRefusal(error)) return reload()
+      // As long as this can't be answered either, the next tap asks again, and sends nothing before.
+      settle = async () => {
+        const found = await recall().catch(() => pause(RECONNECTION).then(recall))
+        settle = undefined
+        await (found === undefined ? reload() : done(found))
+        return found !== undefined
+      }
+      return settle()
+    }
+    await done(answer)
+  }
+
+  const checkout = async <Answer>(order: Order<Answer>) => {
+    const { price, freeNeeds } = order
+    const submit = () => takeTurn(() => signUp(order))
     const isFree = money(price).lte(0)
     if (isFree && !freeNeeds) return submit()
 
