@@ -148,7 +148,7 @@ test('of two open pages of a party, only the one that the buyer comes back to ce
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
-test('lost answers: calendar, ticket kinds and group-buy find the seat all the same', async ({ page, context, server }) => {
+test('a lost answer or a refusal: calendar and group-buy show how things stand', async ({ page, context, server }) => {
   const several = await server.enter<Scene>('multi-session')
   await be(context, several.guest)
   await loseAnswer(page, '**/api/session/join')
@@ -159,6 +159,15 @@ test('lost answers: calendar, ticket kinds and group-buy find the seat all the s
   await closeSuccess(page, ['获得1张票券', '共4场', '免费'])
   await expect(card).toBeDisabled()
   expect((await held(server, several.guest)).signUps).toHaveLength(2)
+
+  // The next evening is over before the password is typed.
+  await page.getByRole('region', { name: '日历' }).locator('.page:not([inert]) button:enabled').nth(1).click()
+  await page.locator('.card:enabled').click()
+  await button(page, '确认报名').click()
+  await server.post('/local/clock', { now: Date.now() + 60 * HOUR })
+  await typePassword(page, '50.00')
+  await expect(page.getByText('还没有场次')).toBeVisible()
+  await expect(page.locator('.card')).toHaveCount(0)
 
   const found = await server.enter<Scene>('group-buy')
   for (const [name, value] of Object.entries({ ...found.guest, userInfo: found.guest })) {
