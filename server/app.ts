@@ -2,12 +2,14 @@ import fastify, { type FastifyError, type FastifyRequest } from 'fastify'
 import { isSafeNumber, parse } from 'lossless-json'
 import { art } from './art'
 import { assets } from './wallet/assets'
+import { blocks } from './user/blocks'
 import { cashier } from './wallet/cashier'
 import { chat } from './chat/chat'
 import { configuration } from './config/config'
 import { contacts } from './user/contacts'
 import { Core, type Family, type Options } from './core'
 import { dynamic } from './dynamic'
+import { found } from './user/found'
 import { login } from './account/login'
 import { map } from './map'
 import { membership } from './community/membership'
@@ -16,6 +18,7 @@ import { payPassword } from './account/pay-password'
 import { promote } from './promote/promote'
 import { Refusal } from './refusal'
 import { rights } from './community/rights'
+import { reminders } from './message/reminders'
 import { sms } from './account/sms'
 import { storage } from './storage/storage'
 import { user } from './user/user'
@@ -44,7 +47,7 @@ import { today } from './today'
  * chat token with `core.whoseChat(token)`, and passes on what families say with `core.send({ userId, kind, … })`
  * by listening with `core.onNotice(notice => …)`; a notice without a userId is for every open page.
  */
-const families: Family[] = [sms, configuration, contacts, user, login, payPassword, assets, cashier, wallet, storage, map, art, chat, party, promote, membership, rights, dynamic, today]
+const families: Family[] = [sms, configuration, contacts, user, blocks, found, login, payPassword, assets, cashier, wallet, storage, map, art, chat, party, promote, membership, rights, reminders, dynamic, today]
 
 /** Paths can carry passwords and codes: a log line shows the route, or the path with its figures hidden. */
 const shownPath = ({ routeOptions, url }: FastifyRequest) =>

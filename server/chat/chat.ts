@@ -13,6 +13,7 @@ import {
 import type { Core, Family } from '../core'
 import { Refusal, refuse } from '../refusal'
 import { settings } from '../settings'
+import { hasBlocked } from '../user/blocks'
 import { findUser } from '../user/user'
 import { needed, record, text, whole } from '../values'
 import { seedChats } from './seed'
@@ -92,7 +93,9 @@ const send = (core: Core, sent: Sent): ChatMessage => {
   }
   if (isKept) db.insert('chatMessage', message)
 
-  const people = { [PRIVATE]: [from, to], [GROUP]: members(core, to), [SYSTEM]: [to] }[type] ?? []
+  // Whoever is on the receiver's blacklist sees their message sent as ever.
+  const pair = hasBlocked(db, to, from) ? [from] : [from, to]
+  const people = { [PRIVATE]: pair, [GROUP]: members(core, to), [SYSTEM]: [to] }[type] ?? []
   for (const userId of new Set(people)) {
     const targetId = type === GROUP || (type === PRIVATE && userId === from) ? to : from
     const copy = { ownerId: userId, type, targetId, ...message, content }

@@ -1,11 +1,13 @@
-import type { UserHomeInfo, UserInfo } from '@contracts/user'
+import type { Relationship, UserHomeInfo, UserInfo } from '@contracts/user'
 import type { Core, Family, Handler } from '../core'
 import type { Database } from '../database'
 import { distance } from '../map/places'
 import { regionName } from '../map/regions'
+import { remind } from '../message/reminders'
 import { refuse } from '../refusal'
 import { professionName } from '../config/config'
 import { needed, paged, text } from '../values'
+import { hasBlocked } from './blocks'
 import { people as residents } from './people'
 
 export interface User {
@@ -68,6 +70,9 @@ const constellation = (birthday: string) => {
 export const age = (birthday: string, now: number) =>
   birthday ? new Date(now).getFullYear() - Number(birthday.slice(0, 4)) : ''
 
+/** The region of an address; the street is nobody's business. */
+export const regionOnly = (address: string) => address.split('/').slice(0, 3).join('/')
+
 export const findUser = (db: Database, userId: string) => db.one<User>('select * from user where userId = ?', userId)
 
 /** Who somebody is, beside what they wrote. */
@@ -121,12 +126,15 @@ export const ownRecord = (user: User, now: number) => ({
 export const isFollowing = (db: Database, userId: string, targetId: string) =>
   !!db.one('select 1 from follow where userId = ? and targetId = ?', userId, targetId)
 
-export const relationship = (db: Database, viewer: string, other: string) => {
+export const relationship = (db: Database, viewer: string, other: string): Relationship => {
   const [follows, followed] = [isFollowing(db, viewer, other), isFollowing(db, other, viewer)]
   return follows && followed ? 'mutual' : follows ? 'follow' : followed ? 'fans' : 'stranger'
 }
 
 const count = (db: Database, sql: string, ...values: string[]) => db.one<{ n: number }>(sql, ...values)!.n
+
+export const fansNum = (db: Database, userId: string) =>
+  count(db, 'select count(*) n from follow where targetId = ?', userId)
 
 const fresh: Omit<User, 'userId' | 'inviteCode' | 'createTime' | 'seenTime'> = {
   nickname: '', avatar: '', cover: '', sex: '', birthday: '', phone: '', invitedBy: '',
@@ -195,13 +203,13 @@ export const user: Family = (core) => {
     const user = known(params.userId)
     return {
       ...profile(user, now()),
-      // The region; the street is nobody's business.
-      address: user.address.split('/').slice(0, 3).join('/'),
+      regionName: regionName(user.hometownId),
+      address: regionOnly(user.address),
       online: now() - (seen.get(user.userId) ?? user.seenTime) < 5 * 60_000 ? 1 : 0,
       distance: distance(terminal, user) ?? '',
       follow: isFollowing(db, userId, user.userId) ? 1 : 0,
       followNum: count(db, 'select count(*) n from follow where userId = ?', user.userId),
-      fansNum: count(db, 'select count(*) n from follow where targetId = ?', user.userId),
+      fansNum: fansNum(db, user.userId),
     }
   })
 
@@ -248,7 +256,10 @@ export const user: Family = (core) => {
     const target = known(text(body.id)).userId
     if (target === userId) refuse('不能关注自己')
     if (!db.run('delete from follow where userId = ? and targetId = ?', userId, target)) {
+      if (hasBlocked(db, target, userId)) refuse('对方已将你加入黑名单，无法关注')
       db.insert('follow', { userId, targetId: target, createTime: now() })
+      const follow = { targetType: 'user', action: 'follow', targetId: userId, content: '关注了你' }
+      remind(core, { userId: target, senderId: userId, ...follow }, 'fans')
     }
   })
 
