@@ -14,9 +14,9 @@ export const useAnswer = () => {
   let isGiven = false
   /** `steps` is how many pages lie between, this one included. */
   return (answers: Record<string, unknown>, steps = 1) => {
+    if (isGiven || !page.view.visible) return
     const pages = getPages()
     const place = pages.indexOf(page)
-    if (isGiven || place < 0) return
     isGiven = true
     asker = pages[place - steps]
     for (const [event, answer] of Object.entries(answers)) bus.emit(event, answer)

@@ -160,4 +160,15 @@ it('lets a page that was left or covered open, close and ask nothing', async () 
   await pass(600)
   await lateSteps()
   expect(open()).toEqual([home])
+
+  // The same for a page that was left from the front.
+  void go.navigateTo('/pages/user/fav/index')
+  await pass(600)
+  usePage.mockReturnValue(getPages().at(-1))
+  const late = useNavigation().go
+  go.navigateBack()
+  await pass(600)
+  void late.navigateTo('/pages/user/ticket/index')
+  await pass(600)
+  expect(open()).toEqual([home])
 })

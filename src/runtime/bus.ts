@@ -22,6 +22,11 @@ export const bus = {
     handlers.get(name)?.delete(handler as Handler)
   },
 
+  /** Whether anybody listens. */
+  has(name: string) {
+    return Boolean(handlers.get(name)?.size)
+  },
+
   /** Ends every listening to this event, whoever began it. */
   clear(name: string) {
     handlers.delete(name)

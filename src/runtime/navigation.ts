@@ -70,9 +70,9 @@ const isTab = (route: string) => app.tabs.some((tab) => tab.route === route)
 /** Puts these pages on the stack and lets the former and the new front page know. */
 const arrange = (pages: Page[]) => {
   const before = frontPage.value
+  const known = new Set([...stack.value, ...pages, ...tabPages.values()])
   stack.value = pages
   const front = pages.at(-1)
-  const known = new Set([...pages, ...tabPages.values()])
   const shown = pages.findLastIndex((page) => !page.options.transparent)
   for (const page of known) {
     const index = pages.indexOf(page)

@@ -3,9 +3,6 @@ import { useEvent } from '@/runtime'
 
 const open = new Map<string, object[]>()
 
-/** Whether an editor is there to take what this event brings. */
-export const hasListener = (name: string) => Boolean(open.get(name)?.length)
-
 /**
  * Of several open editors only the one opened last takes what arrives; when it closes, the one before it.
  */

@@ -1,7 +1,6 @@
 // @vitest-environment jsdom
 import { effectScope } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { askWhether } from '@/common/navigation'
 import { uploadPicture } from '@/common/pickers'
 import { releaseFile } from '@/platform/files'
 import { pickImages } from '@/platform/images'
@@ -9,7 +8,8 @@ import { loading } from '@/runtime/overlays'
 import { pressBack } from '@/runtime'
 import { usePictureList } from './pictureList'
 
-vi.mock('@/common/navigation', () => ({ askWhether: vi.fn() }))
+const askWhether = vi.hoisted(() => vi.fn())
+vi.mock('@/common/navigation', () => ({ useNavigation: () => ({ askWhether }) }))
 vi.mock('@/common/pickers', () => ({ uploadPicture: vi.fn() }))
 vi.mock('@/common/utils', () => {
   const allow = async () => 1
@@ -69,11 +69,11 @@ test('a failed one is marked while the others stay, and is tried again on its ow
   expect(states()).toEqual(['a uploading', 'b done'])
   await end('a', false)
 
-  vi.mocked(askWhether).mockResolvedValueOnce(false)
+  askWhether.mockResolvedValueOnce(false)
   expect(await finish()).toBeUndefined()
   expect(states()).toEqual(['a failed', 'b done'])
 
-  vi.mocked(askWhether).mockResolvedValueOnce(true)
+  askWhether.mockResolvedValueOnce(true)
   const sent = finish()
   await vi.waitFor(() => expect(states()[0]).toBe('a uploading'))
   await end('a')

@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, shallowReactive } from 'vue'
-import { askWhether } from '@/common/navigation'
+import { useNavigation } from '@/common/navigation'
 import { uploadPicture } from '@/common/pickers'
 import { releaseFile } from '@/platform/files'
 import { pickImages, type PickOptions } from '@/platform/images'
@@ -24,6 +24,7 @@ interface Upload extends ListedPicture {
  * A failed one stays, marked, and can be tried again; `finish` is for the moment in which the form is sent.
  */
 export const usePictureList = (most: number) => {
+  const { askWhether } = useNavigation()
   const uploads = shallowReactive<Upload[]>([])
   const pictures = computed<readonly ListedPicture[]>(() => uploads)
   const withState = (state: Upload['state']) => uploads.filter((upload) => upload.state === state)
