@@ -303,6 +303,7 @@ export const icons: Record<string, Picture> = {
   '/static/img/common/start.png': icon('star', '#dcdce2', '#dcdce2'),
   '/static/img/common/start_full.png': icon('star', amber, amber),
   '/static/share.png': icon('forward'),
+  '/static/comment.png': icon('bubble'),
   '/static/img/common/icon-share.png': icon('forward'),
   '/static/letter.png': icon('mail'),
   '/static/audio.png': icon('mic', soft),

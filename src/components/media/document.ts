@@ -18,7 +18,8 @@ export type Block = TextBlock | ImageBlock
 /** What can be shown of a block; what was stored by others can be anything. */
 export type ShownBlock = { text: string } | { url: string; width: number; height: number }
 
-const readJson = (text: string): unknown => {
+/** What others stored may be no JSON. */
+export const readJson = (text: string): unknown => {
   try {
     return JSON.parse(text)
   } catch {
@@ -26,7 +27,7 @@ const readJson = (text: string): unknown => {
   }
 }
 
-const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
+export const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
 
 /** The text of a block as its writer typed it. */
 export const typedText = (data: string) => htmlDecode(data).replaceAll('&nbsp;', '\u00a0')

@@ -1,5 +1,6 @@
 import { userApi } from '@/api/userApi'
 import { go } from '@/common/navigation'
+import { together } from '@/common/reading'
 import { isOn, queryParams } from '@/common/utils'
 import type { Id } from '@contracts/common'
 import type { SignUpForm } from '@contracts/form'
@@ -22,7 +23,11 @@ export interface MemberRow extends PersonRow {
   form?: SignUpForm | null
 }
 
-export const readAvatarInfo = async (userId: string) => (await userApi.getUserAvatarList(userId))[0]
+/** A list shows many people at once: they are asked for together. */
+export const readAvatarInfo = together<AvatarInfo>(
+  (ids) => userApi.getUserAvatarList(ids.join(',')),
+  ({ userId }) => userId,
+)
 
 const sexIcons: Record<string, string> = {
   secrecy: '/static/img/common/sex_secrecy.png',

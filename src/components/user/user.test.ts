@@ -30,19 +30,19 @@ afterEach(() => {
   vi.restoreAllMocks()
   vi.useRealTimers()
 })
-const settle = () => vi.advanceTimersByTimeAsync(0)
+/** Long enough for what is asked together to be sent. */
+const settle = () => vi.advanceTimersByTimeAsync(10)
 
 it('shows the person of a reused row, and drops the late answer for the former one', async () => {
   const avatar = await mounted(avatarSex, { dataInfo: { userId: '1', avatar: '' } })
   const badges = await mounted(ageSex, { userId: '1' }, ['change'])
-  await vi.advanceTimersByTimeAsync(200)
+  await vi.advanceTimersByTimeAsync(210)
   avatar.props.dataInfo = { userId: '2', avatar: '' }
   badges.props.userId = '2'
   await settle()
-  expect(asked.map(({ id }) => id)).toEqual(['1', '1', '2', '2'])
+  expect(asked.map(({ id }) => id)).toEqual(['1', '1', '2'])
 
-  asked[2]!.answer([info('2')])
-  asked[3]!.answer([info('2', { sex: 'female', age: 20 })])
+  asked[2]!.answer([info('2', { sex: 'female', age: 20 })])
   await settle()
   asked[0]!.answer([info('1')])
   asked[1]!.answer([info('1')])
@@ -60,7 +60,7 @@ it('shows the person of a reused row, and drops the late answer for the former o
 
 it('shows the default picture when nothing is known, and tries again when the list is read again', async () => {
   const { props, host } = await mounted(avatarSex, { dataInfo: { userId: '1', avatar: '' } })
-  await vi.advanceTimersByTimeAsync(200)
+  await vi.advanceTimersByTimeAsync(210)
   asked[0]!.fail({ errMsg: 'lost' })
   await settle()
   expect(host.querySelector('img')?.getAttribute('src')).toBe('/static/img/default/avatar.jpg')
@@ -102,7 +102,7 @@ it.each([
   [{ sex: 'female', age: 24, zorviMember: 1, realState: 1 }, '24', 3],
 ])('shows sex, age and what the person is: %j', async (more, text, icons) => {
   const { host, tap } = await mounted(ageSex, { userId: '1' })
-  await vi.advanceTimersByTimeAsync(100)
+  await vi.advanceTimersByTimeAsync(110)
   asked[0]!.answer([info('1', more)])
   await settle()
   expect([host.textContent, host.querySelectorAll('img').length]).toEqual([text, icons])

@@ -1,0 +1,16 @@
+import type { Id } from '@contracts/common'
+import { messageApi } from '@/api/messageApi'
+import { useNavigation } from '@/common/navigation'
+import { queryParams } from '@/common/utils'
+import { getUserInfo } from '@/store/state'
+
+/** Opens the chat room of a wish, and joins it first where that is needed. */
+export const useWishRoom = () => {
+  const { go } = useNavigation()
+  return async (groupId: Id) => {
+    if (!getUserInfo()) return go.navigateTo('/pages/login/index')
+    const { member } = await messageApi.getTalkInfo(groupId)
+    if (Number(member) === 0) await messageApi.setTalkJoin({ id: groupId })
+    void go.navigateTo('/pages/message/group/index', queryParams({ groupId }))
+  }
+}
