@@ -9,6 +9,7 @@ import { configuration } from './config/config'
 import { contacts } from './user/contacts'
 import { Core, type Family, type Options } from './core'
 import { dynamic } from './dynamic'
+import { favourites } from './user/favourites'
 import { found } from './user/found'
 import { login } from './account/login'
 import { map } from './map'
@@ -19,8 +20,11 @@ import { promote } from './promote/promote'
 import { Refusal } from './refusal'
 import { rights } from './community/rights'
 import { reminders } from './message/reminders'
+import { site } from './site/site'
 import { sms } from './account/sms'
+import { summaries } from './community/summary'
 import { storage } from './storage/storage'
+import { talk } from './talk/talk'
 import { user } from './user/user'
 import { text } from './values'
 import { wallet } from './wallet/wallet'
@@ -47,7 +51,7 @@ import { today } from './today'
  * chat token with `core.whoseChat(token)`, and passes on what families say with `core.send({ userId, kind, … })`
  * by listening with `core.onNotice(notice => …)`; a notice without a userId is for every open page.
  */
-const families: Family[] = [sms, configuration, contacts, user, blocks, found, login, payPassword, assets, cashier, wallet, storage, map, art, chat, party, promote, membership, rights, reminders, dynamic, today]
+const families: Family[] = [sms, configuration, contacts, user, blocks, found, login, payPassword, assets, cashier, wallet, storage, map, art, chat, party, promote, membership, rights, summaries, reminders, favourites, site, talk, dynamic, today]
 
 /** Paths can carry passwords and codes: a log line shows the route, or the path with its figures hidden. */
 const shownPath = ({ routeOptions, url }: FastifyRequest) =>

@@ -5,10 +5,13 @@ import { refuse } from '../refusal'
 import { findUser } from '../user/user'
 import { seedCommunities } from './seed'
 
-interface Community {
+export interface Community {
   communityId: string
   name: string
   avatar: string
+  describe: string
+  /** As JSON. */
+  resourceList: string
   /** 1 where members may forward its parties. */
   shareState: number
   /** 1 where membership is paid for. */
@@ -43,13 +46,13 @@ export const isCommunityMember = (db: Database, communityId: string, userId: str
   !!findMember(db, communityId, userId)
 
 /** As much of the communities as the parties' pages show. */
-export const community: Family = ({ api, db, seed }) => {
-  seed(() => seedCommunities(db))
+export const community: Family = ({ api, db, now, seed }) => {
+  seed(() => seedCommunities(db, now()))
 
   db.schema(`
     create table if not exists community (
       communityId text primary key, name text, avatar text, shareState integer, feeState integer,
-      privacy text default 'public', publish text default 'all', comment text default 'all',
+      describe text default '', resourceList text default '[]', privacy text default 'public', publish text default 'all', comment text default 'all',
       dynamicPrivacyRoleCode text default 'only-admin', oneDayPublishState integer default 0
     );
     create table if not exists communityMember (
@@ -69,11 +72,6 @@ export const community: Family = ({ api, db, seed }) => {
     const { communityId, name, avatar } = findCommunity(db, params.communityId)
     return { communityId, name, avatar, view: 1 }
   })
-
-  api.get('/api/home-page/community/info/:communityId', { open: true }, ({ userId, params }) => ({
-    ...findCommunity(db, params.communityId),
-    role: findMember(db, params.communityId, userId)?.role ?? 'visitor',
-  }))
 
   api.get('/api/user/community-avatar-info/:userId/:communityId', { open: true }, ({ params }) => {
     const nickname = findMember(db, params.communityId, params.userId)?.nickname ?? ''

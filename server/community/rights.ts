@@ -16,7 +16,8 @@ const scopes: Record<string, string[]> = {
 export const rightsIn = (core: Core, communityId: string, userId: string) => {
   const community = findCommunity(core.db, communityId)
   const member = findMember(core.db, communityId, userId)
-  const isActive = !!member && !member.forbiddenState && !hasLapsed(core, communityId, userId)
+  const isLapsed = !!member && hasLapsed(core, communityId, userId)
+  const isActive = !!member && !member.forbiddenState && !isLapsed
   const isAmong = (scope: RoleScope) => isActive && scopes[scope || 'all'].includes(member.role)
   const isManager = isAmong('only-admin')
   return {
@@ -24,6 +25,7 @@ export const rightsIn = (core: Core, communityId: string, userId: string) => {
     isManager,
     role: member?.role ?? 'visitor' as const,
     isMember: !!member,
+    isLapsed,
     isNew: !!community.oneDayPublishState && !isManager && core.now() - (member?.joinTime ?? core.now()) < DAY,
     mayPublish: isAmong(community.publish),
     mayComment: isAmong(community.comment),

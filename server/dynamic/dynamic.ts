@@ -4,6 +4,7 @@ import { isCommunityMember } from '../community/community'
 import type { Context, Core } from '../core'
 import type { Database } from '../database'
 import { distance } from '../map/places'
+import { remind } from '../message/reminders'
 import { refuse } from '../refusal'
 import { brief, findUser, isFollowing } from '../user/user'
 
@@ -74,6 +75,17 @@ export const seeDynamic = (db: Database, viewer: string, dynamicId: string) => {
 
 export const findDynamic = (db: Database, viewer: string, dynamicId: string) =>
   seeDynamic(db, viewer, dynamicId) ?? refuse('动态不存在')
+
+const deeds = { like: '赞了您的', collect: '收藏了您的', forward: '转发了您的', comment: '评论了您的' }
+
+/** Tells the author what somebody did with a post; `words` are what was said. */
+export const remindAuthor = (core: Core, senderId: string, dynamic: Dynamic, action: keyof typeof deeds, id = '', words = '') =>
+  remind(core, {
+    userId: dynamic.userId, senderId, targetType: 'dynamic', action, targetId: id || dynamic.dynamicId,
+    content: `${deeds[action]}${dynamic.categoryName === 'article' ? '文章' : '动态'}${words && `: ${words}`}`,
+    targetCover: JSON.parse(dynamic.resourceList)[0]?.url ?? '',
+    extra: { dynamicId: dynamic.dynamicId },
+  })
 
 const count = (db: Database, sql: string, ...values: (string | number)[]) => db.one<{ n: number }>(sql, ...values)!.n
 

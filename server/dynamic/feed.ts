@@ -1,8 +1,15 @@
+import { communityApi } from '@/api/communityApi'
 import { discoverApi } from '@/api/discoverApi'
 import { dynamicApi } from '@/api/dynamicApi'
 import { indexApi } from '@/api/indexApi'
+import { siteApi } from '@/api/siteApi'
 import { userApi } from '@/api/userApi'
-import type { Context, Core, Family } from '../core'
+import type { PeopleFilter } from '@/api/filters'
+import { findCommunity, isCommunityMember } from '../community/community'
+import type { Context, Core, Family, Given } from '../core'
+import { refuse } from '../refusal'
+import { fits } from '../user/found'
+import { findUser, type User } from '../user/user'
 import { paged, text } from '../values'
 import { dynamicInfo, isVisible, seeDynamic, type Dynamic } from './dynamic'
 
@@ -12,50 +19,79 @@ const orders: Record<string, string> = {
   recommend: '(select count(*) from dynamicLike where targetId = dynamicId) desc,',
 }
 
+const followed = '(userId = ? or userId in (select targetId from follow where userId = ?))'
+const named = '(instr(lower(content), lower(?)) or instr(lower(title), lower(?)))'
+
 interface Wanted {
-  where?: string
-  values?: (string | number)[]
+  /** Conditions on a post, all of which hold, with their values. */
+  where?: [sql: string, ...values: (string | number)[]][]
   order?: string
+  /** Whose posts. */
+  by?: (author: User) => boolean
 }
 
 /** One page of those posts that the viewer may see. */
-export const listDynamics = (core: Core, context: Context, { where = '1', values = [], order = '' }: Wanted) => {
+export const listDynamics = (core: Core, context: Context, { where = [], order = '', by }: Wanted) => {
   const { db } = core
+  const conditions = where.map(([sql]) => `and ${sql}`).join(' ')
   const found = db.all<Dynamic>(
-    `select * from dynamic where ${where} order by ${orders[order] ?? ''} createTime desc, dynamicId desc`, ...values)
-  return paged(context.body, found.filter((dynamic) => isVisible(db, context.userId, dynamic)),
-    (dynamic) => dynamicInfo(core, context, dynamic))
+    `select * from dynamic where true ${conditions} order by ${orders[order] ?? ''} createTime desc, dynamicId desc`,
+    ...where.flatMap(([, ...values]) => values))
+  const shown = found.filter((dynamic) =>
+    isVisible(db, context.userId, dynamic) && (!by || by(findUser(db, dynamic.userId) ?? refuse('用户不存在'))))
+  return paged(context.body, shown, (dynamic) => dynamicInfo(core, context, dynamic))
 }
 
+const isArticle: [string] = ["categoryName = 'article'"]
+const ofSite = 'communityId in (select communityId from siteCommunity where siteId = ?)'
+
 export const feed: Family = (core) => {
-  const { api, db } = core
+  const { api, db, now } = core
 
   api.on(dynamicApi.getDynamic, { open: true }, (context) => {
     const dynamic = seeDynamic(db, context.userId, context.params.id)
     return dynamic ? dynamicInfo(core, context, dynamic) : null
   })
 
-  // One address for the feeds and for search: `type` or `keywords`, in all or inside a community.
+  // One address for the feeds and for search: by `type` or `keywords`, everywhere or inside a community or site.
   api.on(indexApi.getDynamicList, { open: true }, (context) => {
-    const body = context.body as Record<string, unknown>
-    const [type, words, communityId] = [text(body.type), text(body.keywords).trim(), text(body.communityId)]
-    const wanted: [string, ...(string | number)[]][] = []
-    if (communityId) wanted.push(['communityId = ?', communityId])
-    if (words) wanted.push(['(instr(lower(content), lower(?)) or instr(lower(title), lower(?)))', words, words])
-    if (type === 'article') wanted.push(["categoryName = 'article'"])
-    if (type === 'follow') {
-      wanted.push(['(userId = ? or userId in (select targetId from follow where userId = ?))', context.userId, context.userId])
-    }
+    const { userId } = context
+    const body: Given<PeopleFilter & { keywords: string; communityId: string; siteId: string }> = context.body
+    const [type, words, communityId, siteId] =
+      [body.type, body.keywords, body.communityId, body.siteId].map((value) => text(value).trim())
+    const isFiltered = [body.sex, body.regionId, body.ageMin, body.ageMax].some((value) => text(value))
     return listDynamics(core, context, {
-      where: wanted.map(([sql]) => sql).join(' and ') || undefined,
-      values: wanted.flatMap(([, ...values]) => values),
+      where: [
+        ...(type === 'article' ? [isArticle] : []),
+        ...(type === 'follow' ? [[followed, userId, userId] as [string, string, string]] : []),
+        ...(words ? [[named, words, words] as [string, string, string]] : []),
+        ...(communityId ? [['communityId = ?', communityId] as [string, string]] : []),
+        ...(siteId ? [[ofSite, siteId] as [string, string]] : []),
+      ],
       order: type,
+      by: isFiltered ? fits(body, now()) : undefined,
     })
   })
 
   api.on(discoverApi.getarticList, { open: true }, (context) =>
-    listDynamics(core, context, { where: "categoryName = 'article'", order: text(context.body.type) }))
+    listDynamics(core, context, { where: [isArticle], order: text(context.body.type) }))
 
   api.on(userApi.getUserDynamic, { open: true }, (context) =>
-    listDynamics(core, context, { where: 'userId = ?', values: [text(context.body.userId) || context.userId] }))
+    listDynamics(core, context, { where: [['userId = ?', text(context.body.userId) || context.userId]] }))
+
+  // Hall of a community: what is inside a private one is not for visitors.
+  api.on(communityApi.getDynamicList, { open: true }, (context) => {
+    const { body, userId } = context
+    const { communityId, privacy } = findCommunity(db, text(body.communityId))
+    if (privacy === 'private' && !isCommunityMember(db, communityId, userId)) return paged(body, [])
+    const until = Date.parse(text(body.createTimeLe).replace(' ', 'T')) || now()
+    return hall(context, ['communityId = ?', communityId], ['createTime <= ?', until + 999])
+  })
+
+  api.on(siteApi.getDynamicList, { open: true }, (context) => hall(context, [ofSite, text(context.body.siteId)]))
+
+  const hall = (context: Context, ...where: NonNullable<Wanted['where']>) => {
+    const type = text(context.body.type)
+    return listDynamics(core, context, { where: type === 'article' ? [...where, isArticle] : where, order: type })
+  }
 }

@@ -1,5 +1,4 @@
 import type { Family } from '../core'
-import { collect } from './collect'
 import { dynamicSchema } from './dynamic'
 import { feed } from './feed'
 import { publish } from './publish'
@@ -9,6 +8,6 @@ import { thread } from './thread'
 /** Posts and articles: writing them, the feeds, comments, likes and favourites. */
 export const dynamic: Family = (core) => {
   core.db.schema(dynamicSchema)
-  for (const family of [thread, publish, feed, collect]) family(core)
+  for (const family of [thread, publish, feed]) family(core)
   core.seed(() => seedDynamics(core))
 }

@@ -6,8 +6,10 @@ import type { DynamicPrivacy, DynamicType } from '@contracts/dynamic'
 import { rightsIn } from '../community/rights'
 import type { Family } from '../core'
 import { refuse } from '../refusal'
+import { complain } from '../user/blocks'
 import { list, needed, record, text, whole } from '../values'
-import { addDynamic, countForward, findDynamic, wordsOf } from './dynamic'
+import { addDynamic, countForward, findDynamic, remindAuthor, seeDynamic, wordsOf } from './dynamic'
+import { checkTarget } from './target'
 import { removeComment, toggleLike } from './thread'
 
 const resource = (given: unknown, type: 'image' | 'video'): Resource => {
@@ -17,16 +19,29 @@ const resource = (given: unknown, type: 'image' | 'video'): Resource => {
 
 export const picture = (given: unknown) => resource(given, 'image')
 
+/** Cards read a link's text as JSON; what isn't is refused here. */
+const linkOf = (given: unknown) => {
+  const { linkTitle, icon, link } = record(readJson(text(given, 5000)))
+  return JSON.stringify({ linkTitle: text(linkTitle), icon: text(icon), link: needed(link, '请填写链接') })
+}
+
+const readJson = (given: string): unknown => {
+  try {
+    return JSON.parse(given)
+  } catch {
+    return undefined
+  }
+}
+
 const privacies: DynamicPrivacy[] = ['all', 'community-can', 'fans-can', 'fans-follow', 'only-me']
 
 const coordinate = (value: unknown) => (text(value) && Number.isFinite(Number(value)) ? Number(value) : null)
 
 /** Writing, deleting and judging posts. */
 export const publish: Family = (core) => {
-  const { api, db, now } = core
-  db.schema('create table if not exists dynamicComplaint (userId text, dynamicId text, createTime integer)')
+  const { api, db } = core
 
-  const contentOf = (body: Record<string, unknown>) => {
+  const contentOf = (userId: string, communityId: string, body: Record<string, unknown>) => {
     const files = list(body.resourceList)
     if (text(body.categoryName) === 'article' && text(body.type) !== 'forward') {
       const contentHtml = text(body.contentHtml, 1_000_000)
@@ -48,9 +63,9 @@ export const publish: Family = (core) => {
         if (files.length !== 2) refuse('请选择视频')
         return { type, content, resourceList: [resource(files[0], 'image'), resource(files[1], 'video')] }
       case 'link':
-        return { type, content, targetExtra: needed(body.targetExtra, '请填写链接', 5000) }
+        return { type, content, targetExtra: linkOf(body.targetExtra) }
       case 'forward':
-        return { type, content, targetType: text(body.targetType) as 'party', targetId: needed(body.targetId, '转发的内容不存在') }
+        return { type, content, ...checkTarget(core, userId, text(body.targetType), text(body.targetId), communityId) }
       default:
         return refuse('无法发布该类型的动态')
     }
@@ -61,8 +76,9 @@ export const publish: Family = (core) => {
     let privacy = privacies.find((known) => known === body.privacy) ?? 'all'
     let publicShowState = Number(whole(body.publicShowState, 1) !== 0)
     if (communityId) {
-      const { isMember, isNew, mayPublish, mayOpen, role, community } = rightsIn(core, communityId, userId)
+      const { isMember, isLapsed, isNew, mayPublish, mayOpen, role, community } = rightsIn(core, communityId, userId)
       if (!isMember) refuse('您还没有加入该社群')
+      if (isLapsed) refuse('请先续费')
       if (!mayPublish) refuse('管理员暂未开放发布权限')
       if (isNew) refuse('需加入24小时后可在该社群发布')
       if (!community.shareState && role === 'member') publicShowState = 0
@@ -72,12 +88,15 @@ export const publish: Family = (core) => {
       publicShowState = 1
     }
     const address = text(body.address, 300)
+    const content = contentOf(userId, communityId, body)
     addDynamic(core, {
       userId, communityId, privacy, publicShowState, address,
       latitude: address ? coordinate(body.latitude) : null,
       longitude: address ? coordinate(body.longitude) : null,
-      ...contentOf(body),
+      ...content,
     })
+    const forwarded = 'targetId' in content && seeDynamic(db, userId, content.targetId)
+    if (forwarded) remindAuthor(core, userId, forwarded, 'forward')
   })
 
   api.on(dynamicApi.delDynamic, ({ userId, body }) => {
@@ -91,15 +110,17 @@ export const publish: Family = (core) => {
   })
 
   api.on(dynamicApi.setLike, ({ userId, body }) => {
-    toggleLike(core, userId, findDynamic(db, userId, text(body.id)).dynamicId)
+    const dynamic = findDynamic(db, userId, text(body.id))
+    if (toggleLike(core, userId, dynamic.dynamicId)) remindAuthor(core, userId, dynamic, 'like')
   })
 
   api.on(dynamicApi.setComplain, ({ userId, body }) => {
-    const { dynamicId } = findDynamic(db, userId, text(body.id))
-    db.insert('dynamicComplaint', { userId, dynamicId, createTime: now() })
+    complain(core, userId, findDynamic(db, userId, text(body.id)).dynamicId)
   })
 
   api.on(forwardApi.setDynamicForward, ({ userId, body }) => {
-    countForward(db, findDynamic(db, userId, text(body.id)).dynamicId)
+    const dynamic = findDynamic(db, userId, text(body.id))
+    countForward(db, dynamic.dynamicId)
+    remindAuthor(core, userId, dynamic, 'forward')
   })
 }

@@ -2,10 +2,12 @@ import { dynamicApi } from '@/api/dynamicApi'
 import type { DynamicReply } from '@contracts/dynamic'
 import { rightsIn } from '../community/rights'
 import type { Core, Family } from '../core'
+import { remind } from '../message/reminders'
 import { refuse } from '../refusal'
+import { hasBlocked } from '../user/blocks'
 import { findUser } from '../user/user'
 import { list, needed, paged, text } from '../values'
-import { findDynamic, likesOf, seeDynamic, type Dynamic } from './dynamic'
+import { findDynamic, likesOf, remindAuthor, seeDynamic, type Dynamic } from './dynamic'
 import { picture } from './publish'
 
 interface Comment {
@@ -107,7 +109,9 @@ export const thread: Family = (core) => {
     return paged(body, isShown ? repliesTo(comment.commentId) : [], shownReply)
   })
 
-  const refuseSilenced = (userId: string, { communityId }: Dynamic) => {
+  /** Who may not speak here, or to this person. */
+  const refuseSilenced = (userId: string, { communityId, userId: author }: Dynamic, answered = author) => {
+    if ([author, answered].some((person) => hasBlocked(db, person, userId))) refuse('对方已将你加入黑名单，无法评论')
     if (!communityId) return
     const { isMember, mayComment } = rightsIn(core, communityId, userId)
     if (!isMember) refuse('请先加入该社群')
@@ -120,20 +124,26 @@ export const thread: Family = (core) => {
     return { content, resourceList: JSON.stringify(list(body.resourceList).slice(0, 1).map(picture)) }
   }
 
+  const tell = (userId: string, senderId: string, { dynamicId }: Dynamic, action: string, targetId: string, content: string) =>
+    remind(core, { userId, senderId, targetType: 'dynamic-comment', action, targetId, content, extra: { dynamicId } })
+
   api.on(dynamicApi.setComment, ({ userId, body }) => {
     const dynamic = findDynamic(db, userId, text(body.dynamicId))
     refuseSilenced(userId, dynamic)
-    addComment(core, { dynamicId: dynamic.dynamicId, userId, ...written(body, 1000) })
+    const comment = written(body, 1000)
+    const commentId = addComment(core, { dynamicId: dynamic.dynamicId, userId, ...comment })
+    remindAuthor(core, userId, dynamic, 'comment', commentId, comment.content)
   })
 
   api.on(dynamicApi.setReply, ({ userId, body }) => {
     const { comment, dynamic } = findComment(userId, text(body.commentId))
-    refuseSilenced(userId, dynamic)
     const answered = repliesTo(comment.commentId).find(({ replyId }) => replyId === text(body.replyId))
     if (body.replyId && !answered) refuse('回复不存在')
-    addReply(core, {
-      commentId: comment.commentId, userId, targetUserId: answered?.userId ?? '', ...written(body, 150),
-    })
+    const listener = (answered ?? comment).userId
+    refuseSilenced(userId, dynamic, listener)
+    const reply = written(body, 150)
+    const replyId = addReply(core, { commentId: comment.commentId, userId, targetUserId: answered?.userId ?? '', ...reply })
+    tell(listener, userId, dynamic, 'reply', replyId, `回复了您的评论: ${reply.content}`)
   })
 
   api.on(dynamicApi.delComment, ({ userId, body }) => {
@@ -147,8 +157,9 @@ export const thread: Family = (core) => {
   })
 
   api.on(dynamicApi.setCommentLike, ({ userId, body }) => {
-    const { comment } = findComment(userId, text(body.id))
-    toggleLike(core, userId, comment.commentId)
+    const { comment, dynamic } = findComment(userId, text(body.id))
+    if (!toggleLike(core, userId, comment.commentId)) return
+    tell(comment.userId, userId, dynamic, 'like', comment.commentId, '赞了您的评论')
   })
 }
 

@@ -3,8 +3,7 @@ import { distance } from '../map/places'
 import { refuse } from '../refusal'
 import { avatarInfo, findUser } from '../user/user'
 import { paged, text } from '../values'
-import { isCommunityMember } from '../community/community'
-import { leadingSession, OPEN, priceText, sessionsOf, STARTED, stateOf, type Party, type Session } from './party'
+import { isVisible, leadingSession, OPEN, priceText, sessionsOf, STARTED, stateOf, type Party, type Session } from './party'
 import { collectNum } from './record'
 
 interface Entry {
@@ -17,12 +16,8 @@ interface Entry {
 export const feed: Family = (core) => {
   const { api, db, now } = core
 
-  const isVisible = (viewer: string, { privacy, communityId, userId }: Party) =>
-    privacy === 'public' || userId === viewer ||
-    (privacy === 'community-can' && isCommunityMember(db, communityId, viewer))
-
   const entries = (viewer: string, parties: Party[]): Entry[] =>
-    parties.filter((party) => isVisible(viewer, party)).map((party) => {
+    parties.filter((party) => isVisible(db, viewer, party)).map((party) => {
       const sessions = sessionsOf(db, party.partyId)
       const session = leadingSession(sessions, now())
       return { party, session, total: sessions.length, state: stateOf(session, now()) }

@@ -92,7 +92,7 @@ export const groupBuy: Family = (core) => {
     return { groupId, state, groupEndTime, memberSize: members.length, members }
   }
 
-  api.on(partyDetailApi.getGroupDetail, ({ params }) => {
+  api.on(partyDetailApi.getGroupDetail, { open: true }, ({ params }) => {
     const group = find(params.id)
     const { members, ...row } = rowOf(group)
     const { subject, resourceList, addressType, address } = findParty(db, group.partyId)

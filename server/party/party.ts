@@ -2,6 +2,7 @@ import type { FormItem } from '@contracts/form'
 import type { AddressType, Resource } from '@contracts/common'
 import type { PartyPrivacy, PartyType } from '@contracts/party'
 import { openGroup } from '../chat/chat'
+import { isCommunityMember } from '../community/community'
 import type { Core } from '../core'
 import type { Database } from '../database'
 import { refuse } from '../refusal'
@@ -115,8 +116,19 @@ export const partySchema = `
 /** "35" or "12.50": a price as it stands on a button. */
 export const priceText = (amount: number) => yuan(amount).replace('.00', '')
 
+/** Whether lists and search offer it to the viewer. */
+export const isVisible = (db: Database, viewer: string, { privacy, communityId, userId }: Party) =>
+  privacy === 'public' || userId === viewer ||
+  (privacy === 'community-can' && isCommunityMember(db, communityId, viewer))
+
 export const findParty = (db: Database, partyId: string) =>
   db.one<Party>('select * from party where partyId = ?', partyId) ?? refuse('局不存在')
+
+/** Nothing when it is gone or not for the viewer. A private one is for whoever was told of it. */
+export const seeParty = (db: Database, viewer: string, partyId: string) => {
+  const party = db.one<Party>('select * from party where partyId = ?', partyId)
+  return party && (party.privacy === 'private' || isVisible(db, viewer, party)) ? party : undefined
+}
 
 export const findSession = (db: Database, sessionId: string) =>
   db.one<Session>('select * from partySession where sessionId = ?', sessionId) ?? refuse('场次不存在')

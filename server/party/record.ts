@@ -1,7 +1,8 @@
 import type { Context, Core, Family } from '../core'
 import { distance } from '../map/places'
 import { refuse } from '../refusal'
-import { avatarInfo, counters, findUser, relationship } from '../user/user'
+import { complain } from '../user/blocks'
+import { avatarInfo, findUser, relationship } from '../user/user'
 import { list, needed, paged, text } from '../values'
 import {
   ENDED, findParty, findSession, isParticipant, kindsOf, leadingSession, OPEN, priceText, seatsLeft, seatsTaken,
@@ -59,11 +60,6 @@ const dayOf = (time: number) => {
 export const record: Family = (core) => {
   const { api, db, now } = core
   db.schema(`
-    create table if not exists collect (
-      userId text, sourceType text, sourceId text, createTime integer, primary key (userId, sourceType, sourceId)
-    );
-    create index if not exists collectOf on collect (sourceType, sourceId);
-    create table if not exists complaint (userId text, partyId text, createTime integer);
     create table if not exists favorableRate (userId text primary key, rate text);
   `)
 
@@ -153,17 +149,8 @@ export const record: Family = (core) => {
       useQuantity: ticketsSold(db, kind.typeId),
     })))
 
-  api.post('/api/v2/party/collect', ({ userId, body }) => {
-    const { partyId } = findParty(db, text(body.id))
-    const sql = "delete from collect where userId = ? and sourceType = 'party' and sourceId = ?"
-    if (db.run(sql, userId, partyId)) return
-    db.insert('collect', { userId, sourceType: 'party', sourceId: partyId, createTime: now() })
-  })
-  counters.collectNum = (database, userId) =>
-    database.one<{ n: number }>('select count(*) n from collect where userId = ?', userId)!.n
-
   api.post('/api/complain/party-create', ({ userId, body }) => {
     const { partyId } = findParty(db, needed(body.partyId, '局不存在'))
-    db.insert('complaint', { userId, partyId, createTime: now() })
+    complain(core, userId, partyId)
   })
 }

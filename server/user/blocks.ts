@@ -1,6 +1,6 @@
 import { settingApi } from '@/api/settingApi'
 import { userApi } from '@/api/userApi'
-import type { Family } from '../core'
+import type { Core, Family } from '../core'
 import type { Database } from '../database'
 import { refuse } from '../refusal'
 import { paged, text } from '../values'
@@ -10,8 +10,13 @@ import { fansNum, findUser, brief } from './user'
 export const hasBlocked = (db: Database, userId: string, otherId: string) =>
   !!db.one('select 1 from block where userId = ? and targetId = ?', userId, otherId)
 
+/** Somebody reports a person, or what a person has made. */
+export const complain = ({ db, id, now }: Core, userId: string, targetId: string) =>
+  db.insert('complaint', { complaintId: id(), userId, targetId, createTime: now() })
+
 /** Whom a person wants to hear nothing of. */
-export const blocks: Family = ({ api, db, id, now }) => {
+export const blocks: Family = (core) => {
+  const { api, db, now } = core
   db.schema(`
     create table if not exists block (
       userId text, targetId text, createTime integer, primary key (userId, targetId)
@@ -51,6 +56,6 @@ export const blocks: Family = ({ api, db, id, now }) => {
   })
 
   api.on(userApi.setUserCreateReport, ({ userId, body }) => {
-    db.insert('complaint', { complaintId: id(), userId, targetId: other(userId, body.userId), createTime: now() })
+    complain(core, userId, other(userId, body.userId))
   })
 }

@@ -69,7 +69,7 @@ export const communityApi = {
   setComplain: post<ById>('/api/community/complain'),
   getCommunityList: list<CommunityRow, CommunityFilter>('/api/find/community-list'),
   getCommunityInfo: getBy<CommunityInfo>('/api/home-page/community/info/'),
-  getCommunityForwardInfo: getBy<CommunitySummary>('/api/community/info-forward/'),
+  getCommunityForwardInfo: getBy<CommunitySummary | null>('/api/community/info-forward/'),
   /** Nothing when the viewer can't publish there. */
   getDraftId: getBy<CommunityInfo | null>('/api/community/info-drafts/'),
   searComunity: list<FoundCommunity, Search>('/api/community/search-list'),

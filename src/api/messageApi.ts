@@ -56,7 +56,7 @@ export const messageApi = {
 
   getTalkCheckUser: getBy<Flag>('/api/talk-group/check-member/'),
   getTalkInfoEdit: getBy<TalkData>('/api/talk-group/info/'),
-  getTalkInfoForward: getBy<TalkSummary>('/api/talk-group/info-forward/'),
+  getTalkInfoForward: getBy<TalkSummary | null>('/api/talk-group/info-forward/'),
   getTalkHomeInfo: getBy<TalkInfo>('/api/home-page/talk-group/'),
   setTalkUpdate: post<TalkParam>('/api/talk-group/update'),
   setTalkOut: post<ByTalk>('/api/talk-group/quit'),

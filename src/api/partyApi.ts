@@ -75,8 +75,8 @@ export const partyApi = {
   getPartyList: list<FeedRow, { keyword: string; type: string; role: '' }>('/api/v2/index/party-list'),
   getSessionmore: list<MyPartyInfo, MyPartyFilter & { partyId: Id }>('/api/user/party/list-single-multi'),
   getmaster: getBy<MultiPartyInfo>('/api/v2/party/multi-info/'),
-  getShareparty: getBy<PartySummary>('/api/v2/party/info-forward/'),
-  getSharesession: getBy<PartySummary>('/api/session/info-forward/'),
+  getShareparty: getBy<PartySummary | null>('/api/v2/party/info-forward/'),
+  getSharesession: getBy<PartySummary | null>('/api/session/info-forward/'),
   getMyPartyList: list<MyPartyInfo, MyPartyFilter>('/api/user/party/list'),
   getMyManagePartyList: list<PartyRow, { keyword: string; type?: string; role?: PartyRole }>(
     '/api/user/party/manage-list-forward',

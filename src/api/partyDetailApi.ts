@@ -53,7 +53,7 @@ export const partyDetailApi = {
 
   getPartyId: getBy<Id>('/api/home-page/session/party-id/'),
   getSessionId: getBy<Id>('/api/home-page/party/session-id/'),
-  getShareparty: getBy<PartySummary>('/api/v2/party/info-forward/'),
+  getShareparty: getBy<PartySummary | null>('/api/v2/party/info-forward/'),
   getPartyDetail: getBy<PartyInfo>('/api/home-page/party/'),
   getPartyDetailMulit: getBy<PartyData>('/api/v2/party/info/'),
   getSessionDetail: getBy<PartyInfo>('/api/home-page/session/'),

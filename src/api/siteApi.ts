@@ -44,7 +44,7 @@ type DirectoryFilter = Search & { categoryId: Id }
 type CandidateFilter = InSite & Search & { regionId?: Id }
 
 export const siteApi = {
-  getSiteForword: getBy<SiteSummary>('/api/site/info-forward/'),
+  getSiteForword: getBy<SiteSummary | null>('/api/site/info-forward/'),
   getTabList: list<Named>('/api/site/list-category'),
   getSetList: list<SiteRow, DirectoryFilter>('/api/home-page/site/list-for-category'),
   getNewList: list<SiteRow, DirectoryFilter>('/api/home-page/site/list-for-new'),

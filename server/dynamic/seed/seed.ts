@@ -27,8 +27,8 @@ const targetOf = ({ db }: Core, type: ForwardType, what: string) => {
     'zorvi-card': () => find('select cardId id from zorviCard where price = ? and remainQuantity > 0'),
     'community': () => find("select communityId id from community where name like ? || '%'"),
     'pintuan': () => find("select groupId id from groupBuy join party using (partyId) where subject like ? || '%'"),
-    'talk': () => undefined,
-    'site': () => undefined,
+    'talk': () => find("select talkId id from talk where subject like ? || '%'"),
+    'site': () => find("select siteId id from site where name like ? || '%'"),
   }[type]()
   if (!id) throw new Error(`no ${type} begins with ${what}`)
   return id

@@ -1,0 +1,59 @@
+import { communityApi } from '@/api/communityApi'
+import type { FeeDuration } from '@contracts/community'
+import type { Core, Family } from '../core'
+import type { Database } from '../database'
+import { yuan } from '../values'
+import { findCommunity, type Community } from './community'
+import { rightsIn } from './rights'
+
+const days: Partial<Record<FeeDuration, number>> = { week: 7, month: 30, quarter: 90, year: 365 }
+
+/** The lowest price a day; where there is only one for good, that one. */
+const priceOf = (db: Database, { communityId, feeState }: Community) => {
+  const fees = !feeState ? [] : db.all<{ feeDuration: FeeDuration; price: number }>(
+    'select feeDuration, price from communityFee where communityId = ? and price > 0', communityId)
+  const daily = fees.flatMap(({ feeDuration, price }) => {
+    const length = days[feeDuration]
+    return length ? [{ feeDuration, price: yuan(Math.ceil(price / length)) }] : []
+  }).sort((one, other) => Number(one.price) - Number(other.price))
+  const whole = fees.map(({ feeDuration, price }) => ({ feeDuration, price: yuan(price) }))
+  return daily[0] ?? whole[0] ?? { feeDuration: 'free' as const, price: '0.00' }
+}
+
+const summary = (db: Database, community: Community) => {
+  const { communityId, name, avatar, describe, resourceList, feeState } = community
+  const count = (from: string) => db.one<{ n: number }>(`select count(*) n from ${from} where communityId = ?`, communityId)!.n
+  return {
+    communityId, name, avatar, describe, feeState,
+    ...priceOf(db, community),
+    resourceList: JSON.parse(resourceList),
+    memberNum: count('communityMember'),
+    postNum: count('dynamic'),
+    partyNum: count('party'),
+    partyJoinNum: count('signUp join party using (partyId)'),
+  }
+}
+
+/** A community as a viewer who may publish there chooses it. */
+const target = (core: Core, communityId: string, userId: string) => {
+  const { community, role, mayOpen } = rightsIn(core, communityId, userId)
+  return { ...community, ...summary(core.db, community), role, dynamicPrivacyEditable: Number(mayOpen) }
+}
+
+/** What cards, chips and the publish pages show of a community. */
+export const summaries: Family = (core) => {
+  const { api, db } = core
+
+  api.on(communityApi.getCommunityForwardInfo, { open: true }, ({ params }) => {
+    const community = db.one<Community>('select * from community where communityId = ?', params.id)
+    return community ? summary(db, community) : null
+  })
+
+  api.get('/api/home-page/community/info/:id', { open: true }, ({ userId, params }) => target(core, params.id, userId))
+
+  api.get('/api/community/info-drafts/:id', ({ userId, params }) => {
+    findCommunity(db, params.id)
+    const { mayPublish, isNew } = rightsIn(core, params.id, userId)
+    return mayPublish && !isNew ? target(core, params.id, userId) : null
+  })
+}

@@ -1,0 +1,83 @@
+import { siteApi } from '@/api/siteApi'
+import type { Family } from '../core'
+import { refuse } from '../refusal'
+import { paged, text, whole } from '../values'
+import { seedSites } from './seed'
+
+/** Several communities under one roof. */
+interface Site {
+  siteId: string
+  /** The owner. */
+  userId: string
+  name: string
+  avatar: string
+  website: string
+  createTime: number
+}
+
+/** How many the grid shows at once. */
+const BATCH = 9
+
+/** As much of the sites as forwards and the lists of sites show. */
+export const site: Family = ({ api, db, now, seed }) => {
+  db.schema(`
+    create table if not exists site (
+      siteId text primary key, userId text, name text, avatar text, website text, createTime integer
+    );
+    create table if not exists siteCommunity (siteId text, communityId text, primary key (siteId, communityId));
+    create table if not exists siteFollow (
+      siteId text, userId text, createTime integer, primary key (siteId, userId)
+    );
+  `)
+  seed(() => seedSites(db, now()))
+
+  const find = (siteId: string) => db.one<Site>('select * from site where siteId = ?', siteId)
+  const count = (sql: string, ...values: string[]) => db.one<{ n: number }>(`select count(*) n from ${sql}`, ...values)!.n
+  const isFollowing = (userId: string, siteId: string) =>
+    count('siteFollow where siteId = ? and userId = ?', siteId, userId)
+
+  const summary = ({ siteId, name, avatar }: Site) => ({
+    siteId, name, avatar,
+    communityNum: count('siteCommunity where siteId = ?', siteId),
+    partyNum: count("party join siteCommunity using (communityId) where siteId = ? and privacy = 'public'", siteId),
+  })
+
+  api.on(siteApi.getSiteForword, { open: true }, ({ params }) => {
+    const found = find(params.id)
+    return found ? summary(found) : null
+  })
+
+  api.on(siteApi.getSiteInfo, { open: true }, ({ userId: viewer, params }) => {
+    const found = find(params.id) ?? refuse('站点不存在')
+    return {
+      ...summary(found),
+      userId: found.userId,
+      website: found.website,
+      follow: isFollowing(viewer, found.siteId),
+      fansNum: count('siteFollow where siteId = ?', found.siteId),
+      noticeNum: 0,
+      topNum: 0,
+    }
+  })
+
+  const row = (viewer: string) => ({ siteId, name, avatar, userId }: Site) =>
+    ({ siteId, name, avatar, userId, siteType: isFollowing(viewer, siteId) })
+
+  api.on(siteApi.getListStation, { open: true }, ({ userId, params }) =>
+    db.all<Site>('select * from site order by siteId limit ? offset ?', BATCH, (Math.max(whole(params.id), 1) - 1) * BATCH)
+      .map(row(userId)))
+
+  api.on(siteApi.getRandomStation, { open: true }, () =>
+    db.one<Site>('select siteId from site order by random()')?.siteId ?? null)
+
+  api.on(siteApi.setFollow, ({ userId, body }) => {
+    const { siteId } = find(text(body.id)) ?? refuse('站点不存在')
+    if (db.run('delete from siteFollow where siteId = ? and userId = ?', siteId, userId)) return
+    db.insert('siteFollow', { siteId, userId, createTime: now() })
+  })
+
+  api.on(siteApi.getFollowList, ({ userId, body }) =>
+    paged(body, db.all<Site>(`select site.* from site join siteFollow on siteFollow.siteId = site.siteId
+      and siteFollow.userId = ? order by siteFollow.createTime desc, site.siteId`, userId),
+    ({ siteId, name, avatar }) => ({ siteId, name, avatar })))
+}

@@ -1,0 +1,38 @@
+import { openGroup, sendText } from '../chat/chat'
+import { communities } from '../community/seed'
+import type { Core } from '../core'
+import { addressOf, places } from '../map/places'
+import { people } from '../user/people'
+
+/** Who, subject, place, in how many days and for how long (0 for no time), who came along, first words, community */
+const lines = `
+7|一起去贡嘎看一次日照金山|宽窄巷子|40 6|2 13 30|我攒了十天年假,有没有人一起研究路线?|
+14|想拍一部只用手机的短片|三里屯太古里|12 3|13 18 5|剧本写了两页,还缺一个会骑车的男主角|
+17|学会一首歌,然后去公园唱|东山口|0 0|5 12 21|不比赛,跑调也算数|
+26|在西安开一间只在周末营业的书店|大雁塔北广场|60 1|22 10|先从一面书架开始,你愿意放哪本书?|一页书房
+32|和朋友们去海边住三天|较场尾海滩|21 3|20 12 11|民宿看好了,有阳台,能听见浪|
+29|组一支每周夜骑的小队|弹子石老街|0 0|11 15|终点永远是吃的|
+6|给社区小学上一堂陶艺课|象山艺术公社|18 1|19 21|泥和工具我出,想找两位帮手|泥巴与釉
+`
+
+export const seedTalks = (core: Core) => {
+  const { db, now } = core
+  const DAY = 24 * 3_600_000
+  lines.trim().split('\n').forEach((line, index) => {
+    const [owner, subject, place, when, others, describe, community] = line.split('|')
+    const person = (number: string) => people[Number(number) - 1].userId
+    const [start, length] = when.split(' ').map(Number)
+    const communityId = communities.find(({ name }) => name === community)?.communityId ?? ''
+    const talkId = String(6_000_000_000_000_000_001n + BigInt(index * 2))
+    const startTime = start ? now() + start * DAY : null
+    const createTime = now() - (index + 1) * DAY
+    db.insert('talk', {
+      talkId, userId: person(owner), communityId, subject, describe,
+      address: addressOf(places.find(({ name }) => name === place)!),
+      startTime, endTime: startTime && startTime + length * DAY, privacy: 'public', forwardNum: index % 4, createTime,
+    })
+    openGroup(core, { groupId: talkId, name: subject, userId: person(owner), type: 'talk-group', communityId })
+    for (const other of others.split(' ')) db.insert('chatMember', { groupId: talkId, userId: person(other) })
+    sendText(core, { type: 3, from: person(owner), to: talkId, text: describe, at: createTime })
+  })
+}
