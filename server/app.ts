@@ -5,6 +5,7 @@ import { assets } from './wallet/assets'
 import { blocks } from './user/blocks'
 import { cashier } from './wallet/cashier'
 import { chat } from './chat/chat'
+import { communityLists } from './community/lists'
 import { configuration } from './config/config'
 import { contacts } from './user/contacts'
 import { Core, type Family, type Options } from './core'
@@ -51,7 +52,7 @@ import { today } from './today'
  * chat token with `core.whoseChat(token)`, and passes on what families say with `core.send({ userId, kind, … })`
  * by listening with `core.onNotice(notice => …)`; a notice without a userId is for every open page.
  */
-const families: Family[] = [sms, configuration, contacts, user, blocks, found, login, payPassword, assets, cashier, wallet, storage, map, art, chat, party, promote, membership, rights, summaries, reminders, favourites, site, talk, dynamic, today]
+const families: Family[] = [sms, configuration, contacts, user, blocks, found, login, payPassword, assets, cashier, wallet, storage, map, art, chat, party, promote, membership, communityLists, rights, summaries, reminders, favourites, site, talk, dynamic, today]
 
 /** Paths can carry passwords and codes: a log line shows the route, or the path with its figures hidden. */
 const shownPath = ({ routeOptions, url }: FastifyRequest) =>

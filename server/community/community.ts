@@ -12,6 +12,8 @@ export interface Community {
   describe: string
   /** As JSON. */
   resourceList: string
+  /** Where it meets. */
+  regionId: string
   /** 1 where members may forward its parties. */
   shareState: number
   /** 1 where membership is paid for. */
@@ -52,12 +54,13 @@ export const community: Family = ({ api, db, now, seed }) => {
   db.schema(`
     create table if not exists community (
       communityId text primary key, name text, avatar text, shareState integer, feeState integer,
-      describe text default '', resourceList text default '[]', privacy text default 'public', publish text default 'all', comment text default 'all',
+      describe text default '', resourceList text default '[]', regionId text default '',
+      privacy text default 'public', publish text default 'all', comment text default 'all',
       dynamicPrivacyRoleCode text default 'only-admin', oneDayPublishState integer default 0
     );
     create table if not exists communityMember (
       communityId text, userId text, role text, nickname text, forbiddenState integer default 0,
-      joinTime integer default 0, primary key (communityId, userId)
+      joinTime integer default 0, privacy text default 'public', primary key (communityId, userId)
     );
     create index if not exists communityOf on communityMember (userId);
   `)

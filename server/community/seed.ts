@@ -57,6 +57,7 @@ export const seedCommunities = (db: Database, now: number) => {
     db.insert('community', {
       communityId, name, avatar, describe,
       resourceList: JSON.stringify([picture]),
+      regionId: people.find(({ userId }) => userId === ownerId)?.regionId ?? '',
       shareState: Number(index % 4 !== 3),
       feeState: Number(index % 4 === 0),
       privacy: index === communities.length - 1 ? 'private' : 'public',
