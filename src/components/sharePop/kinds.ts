@@ -1,0 +1,50 @@
+import type { Id, Money } from '@contracts/common'
+import type { CommunityBrief } from '@contracts/community'
+import type { DynamicInfo } from '@contracts/dynamic'
+import type { TalkInfo } from '@contracts/message'
+import type { PartyInfo, PinTuanInfo } from '@contracts/party'
+import type { SiteInfo } from '@contracts/site'
+import type { UserBrief, UserHomeInfo } from '@contracts/user'
+
+/** An invitation of the viewer's own: to sign up with their code, or to take one of their cards. */
+export interface SharePosterContent extends Pick<UserBrief, 'userId' | 'nickname' | 'avatar'> {
+  inviteCode: string
+  /** How the invitation's link begins. */
+  url: string
+  posterUrl?: string
+  cardId?: Id
+  price?: Money
+  /** What the card is worth. */
+  cashPrice?: Money
+}
+
+/** A community is shared in nobody's name: the card says who invites by the viewer's own. */
+export interface SharedCommunity extends CommunityBrief {
+  describe?: string
+  website?: string
+}
+
+/** A site is shared in its owner's name. */
+export type SharedSite = SiteInfo & { nickname?: string }
+
+/** What can be shared: the record of each kind. */
+export interface SharedRecords {
+  /** A party. */
+  '1': PartyInfo
+  /** A person's home page. */
+  '2': UserHomeInfo
+  /** A post or an article. */
+  '3': DynamicInfo
+  /** The viewer's invitation to the app. */
+  '11': SharePosterContent
+  /** A Zorvi card. */
+  '12': SharePosterContent
+  /** A wish's chat room. */
+  '21': TalkInfo
+  '31': SharedCommunity
+  '41': SharedSite
+  /** A group-buy. */
+  '51': PinTuanInfo
+}
+
+export type ShareKind = keyof SharedRecords
