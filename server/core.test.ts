@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { getBy, post } from '@/api/calls'
 import { createServer } from './app'
 import type { Notice } from './core'
 import { refuse } from './refusal'
@@ -31,7 +32,7 @@ it('takes only what is signed for exactly this request', async () => {
 
 it('answers every trouble in the envelope, and shows nothing secret', async () => {
   const { core, printed } = serve()
-  core.api.get('/api/broken/:password', { open: true }, () => {
+  core.api.on(getBy('/api/broken/'), { open: true }, () => {
     throw new Error('no such column')
   })
   const ask = as(core)
@@ -50,7 +51,7 @@ it('undoes what a refused request did, notices included', async () => {
   const { core } = serve()
   const heard: Notice[] = []
   core.onNotice((notice) => heard.push(notice))
-  core.api.post('/api/try', ({ db, body, userId }) => {
+  core.api.on(post<{ school: string; refuse: 1; keep: 1 }>('/api/try'), ({ db, body, userId }) => {
     db.run('update user set school = ? where userId = ?', String(body.school), userId)
     core.send({ kind: 'tried' })
     if (body.refuse) refuse('不行', { keep: !!body.keep })
@@ -68,8 +69,8 @@ it('undoes what a refused request did, notices included', async () => {
 
 it('keeps large ids exact, whether they come as text or as numbers', async () => {
   const { core } = serve('empty')
-  core.api.post('/api/echo', { open: true }, ({ body }) => body)
-  core.api.get('/api/echo/:id', { open: true }, ({ params }) => params.id)
+  core.api.on(post<object, unknown>('/api/echo'), { open: true }, ({ body }) => body)
+  core.api.on(getBy<string>('/api/echo/'), { open: true }, ({ params }) => params.id)
   const payload = '{"id":1782600000000000001,"small":7,"price":12.5}'
   const headers = {
     'content-type': 'application/json', 'channel-id': settings.channelId, 'sign': signature('POST', '/api/echo', payload),

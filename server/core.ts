@@ -54,10 +54,6 @@ export interface Api {
     access: Access,
     handler: (context: Context<Body, Ids>) => Found & Exact<Found, Answer>,
   ): void
-  get(path: string, handler: Handler): void
-  get(path: string, options: Access, handler: Handler): void
-  post(path: string, handler: Handler): void
-  post(path: string, options: Access, handler: Handler): void
 }
 
 export interface Local {
@@ -95,9 +91,10 @@ export class Core {
   readonly print: (line: string) => void
   /** The app's endpoints: signed, and with a token unless `open`. */
   readonly api: Api = {
-    on: ({ verb, path }: Endpoint, ...rest: [Handler] | [Access, Handler]) => this.add(verb, path, rest),
-    get: (path: string, ...rest: [Handler] | [Access, Handler]) => this.add('GET', path, rest),
-    post: (path: string, ...rest: [Handler] | [Access, Handler]) => this.add('POST', path, rest),
+    on: ({ verb, path }: Endpoint, ...rest: [Handler] | [Access, Handler]) => {
+      const [{ open = false }, handler] = rest.length === 1 ? [{}, rest[0]] : rest
+      this.route(verb, path, handler, true, open)
+    },
   } as Api
   /** The local server's own endpoints under `/local/`, for tests and stand-ins: neither signed nor signed in. */
   readonly local: Local = {
@@ -255,11 +252,6 @@ export class Core {
     })
     if (result instanceof Refusal) throw result
     return { code: 200, msg: 'success', data: result ?? null }
-  }
-
-  private add(verb: 'GET' | 'POST', path: string, rest: [Handler] | [Access, Handler]) {
-    const [{ open = false }, handler] = rest.length === 1 ? [{}, rest[0]] : rest
-    this.route(verb, path, handler, true, open)
   }
 
   private route(method: 'GET' | 'POST', url: string, handler: Handler, isSigned: boolean, isOpen: boolean) {

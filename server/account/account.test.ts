@@ -146,8 +146,8 @@ it('shows a person to others without their phone, real name or whereabouts', asy
   // Whoever adds a field here shows it to strangers.
   expect(Object.keys(data).sort()).toEqual([
     'address', 'age', 'avatar', 'constellation', 'cover', 'describe', 'describeHtml', 'distance', 'fansNum', 'follow',
-    'followNum', 'inviteCode', 'marriageDesc', 'masterState', 'nickname', 'occupation', 'online', 'professionName',
-    'realState', 'regionName', 'school', 'sex', 'sexDesc', 'tag', 'textIntroduce', 'userId', 'zorviMember',
+    'followNum', 'marriageDesc', 'nickname', 'occupation', 'online', 'professionName', 'regionName', 'school', 'sex',
+    'sexDesc', 'tag', 'textIntroduce', 'userId',
   ])
   expect(data['address']).toBe('浙江省/杭州市/西湖区')
   const own = (await as(core, ann.userId).get('/api/user/base-info')).data

@@ -1,4 +1,8 @@
+import { loginApi } from '@/api/loginApi'
+import { myApi } from '@/api/myApi'
+import { settingApi } from '@/api/settingApi'
 import { chatTokenOf, type Core, type Family } from '../core'
+import type { OpenAccount, OpenName } from '@contracts/user'
 import { allowPayPassword } from './pay-password'
 import { refuse } from '../refusal'
 import { settings } from '../settings'
@@ -8,7 +12,7 @@ import { text } from '../values'
 import { people } from '../user/people'
 
 interface Outside {
-  openName: string
+  openName: OpenName
   openId: string
   unionId: string
   nickname: string
@@ -16,13 +20,13 @@ interface Outside {
 }
 
 /** The accounts that the stand-ins of WeChat and QQ offer; only these can sign in from outside. */
-const samples: Outside[] = ['wechat', 'qq'].flatMap((openName, service) =>
+const samples = (['wechat', 'qq'] as const).flatMap((openName, service) =>
   [
     { kind: 'bound', nickname: service ? '林小满' : '山野阿澈', picture: service ? 7 : 4 },
     { kind: 'phoneless', nickname: '半夏微凉', picture: 101 },
     { kind: 'unknown', nickname: '新来的朋友', picture: 102 },
     { kind: 'other', nickname: '风从海上来', picture: 103 },
-  ].map(({ kind, nickname, picture }) => {
+  ].map(({ kind, nickname, picture }): Outside => {
     const openId = `${openName}-open-${kind}`
     const unionId = service ? openId : `${openName}-union-${kind}`
     return { openName, openId, unionId, nickname, avatar: `/local/art/avatar/${picture}.svg` }
@@ -57,27 +61,27 @@ export const login: Family = (core) => {
     return createUser(core, { avatar: '/static/img/default/avatar.jpg', ...given, invitedBy: inviter?.userId ?? '' })
   }
 
-  api.post('/api/send-code/sign-in', { open: true }, ({ body }) => {
+  api.on(loginApi.sendCode, { open: true }, ({ body }) => {
     const phone = text(body.phone)
     sendCode(core, phone, 'sign-in')
     return { isSignUp: Number(!!byPhone(phone)) }
   })
 
-  api.post('/api/sign-in/phone-code', { open: true }, ({ body }) => {
+  api.on(loginApi.loginPhone, { open: true }, ({ body }) => {
     const phone = text(body.phone)
     checkCode(core, phone, 'sign-in', text(body.verifyCode))
     const { userId } = byPhone(phone) ?? signUp({ phone }, body.inviteCode)
     return { token: core.signIn(userId) }
   })
 
-  api.post('/api/sign-in/open', { open: true }, ({ body }) => {
+  api.on(loginApi.loginOpen, { open: true }, ({ body }) => {
     const account = sample(body)
     const user = findUser(db, bound(account)?.userId ?? '')
     if (!user) return { openName: account.openName, openId: account.openId, unionId: account.unionId }
     return { token: core.signIn(user.userId), bindPhone: Number(!!user.phone) }
   })
 
-  api.post('/api/sign-up/open-phone', { open: true }, ({ body }) => {
+  api.on(loginApi.openBindLogin, { open: true }, ({ body }) => {
     const account = sample(body)
     const phone = text(body.phone)
     checkCode(core, phone, 'sign-in', text(body.verifyCode))
@@ -89,7 +93,7 @@ export const login: Family = (core) => {
   })
 
   /** An authorisation code of the stand-in is the open id of one of its accounts. */
-  api.post('/api/sign-in/wxweb', { open: true }, ({ body }) => {
+  api.on(loginApi.setWxWebLogin, { open: true }, ({ body }) => {
     if (body.appId !== settings.wechatAppId) refuse('应用标识错误')
     const account = sample({ openName: 'wechat', openId: body.authCode })
     const known = bound(account)
@@ -107,13 +111,13 @@ export const login: Family = (core) => {
     if (!own && byPhone(phone)) refuse('该手机号已绑定其他账号')
   }
 
-  api.post('/api/send-code/bind-phone', ({ userId, body }) => {
+  api.on(loginApi.sendBindPhoneCode, ({ userId, body }) => {
     const phone = text(body.phone)
     refuseSecondPhone(userId, phone)
     sendCode(core, phone, 'bind-phone')
   })
 
-  api.post('/api/user-update/bind-phone', ({ userId, body }) => {
+  api.on(loginApi.setOpenBindPhone, ({ userId, body }) => {
     const phone = text(body.phone)
     refuseSecondPhone(userId, phone)
     // Sent again, as after a lost answer.
@@ -123,20 +127,20 @@ export const login: Family = (core) => {
     allowPayPassword(core, userId)
   })
 
-  api.post('/api/user/logout', { open: true }, ({ token }) => core.signOut(token))
-  api.get('/api/user/rong-cloud-token', ({ token }) => chatTokenOf(token))
+  api.on(loginApi.loginOut, { open: true }, ({ token }) => core.signOut(token))
+  api.on(loginApi.getUserRongToken, ({ token }) => chatTokenOf(token))
 
-  api.get('/api/user/open/list', ({ userId }) =>
-    db.all('select openName, openId, unionId from outside where userId = ?', userId))
+  api.on(myApi.getUserOpenList, ({ userId }) =>
+    db.all<Pick<OpenAccount, 'openName'>>('select openName from outside where userId = ?', userId))
 
-  api.post('/api/user/open/bind', ({ userId, body }) => {
+  api.on(settingApi.setthreeBind, ({ userId, body }) => {
     const account = sample(body)
     const other = bound(account)
     if (other && other.userId !== userId) refuse('该账号已绑定其他用户')
     bind(userId, account)
   })
 
-  api.post('/api/user/open/remove', ({ userId, body }) => {
+  api.on(settingApi.setOpenRemove, ({ userId, body }) => {
     if (!findUser(db, userId)?.phone) refuse('请先绑定手机号')
     db.run('delete from outside where userId = ? and openName = ?', userId, text(body.openName))
   })

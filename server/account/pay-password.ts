@@ -1,3 +1,6 @@
+import { myApi } from '@/api/myApi'
+import { settingApi } from '@/api/settingApi'
+import { smsCodeApi } from '@/api/smsCodeApi'
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
 import type { Core, Family } from '../core'
 import type { Database } from '../database'
@@ -73,34 +76,34 @@ export const payPassword: Family = (core) => {
     return { success, count: TRIES - failed }
   }
 
-  api.get('/api/user/account-info', ({ userId }) => ({
+  api.on(myApi.getUserAccountInfo, ({ userId }) => ({
     userId,
     phone: findUser(db, userId)?.phone ?? '',
     region: '86',
     setPayPassword: find(userId) ? '1' : '0',
   }))
 
-  api.post('/api/send-code/set-pay-password', ({ userId }) => sendCode(core, phoneOf(userId), 'set-pay-password'))
+  api.on(smsCodeApi.getSendPayPassword, ({ userId }) => sendCode(core, phoneOf(userId), 'set-pay-password'))
 
-  api.post('/api/check-code/set-pay-password', ({ userId, body }) => {
+  api.on(smsCodeApi.setCheckPayPassword, ({ userId, body }) => {
     checkCode(core, phoneOf(userId), 'set-pay-password', text(body.verifyCode))
     allowPayPassword(core, userId)
   })
 
-  api.post('/api/pay-password/create', ({ userId, body }) => {
+  api.on(settingApi.setPayPasswordCreate, ({ userId, body }) => {
     phoneOf(userId)
     const isProved = db.run('delete from payPasswordLeave where userId = ? and until > ?', userId, now())
     if (!isProved) refuse('请先验证手机号')
     setPayPassword(db, [userId], body.password)
   })
 
-  api.get('/api/pay-password/check-pay-password/:password', ({ userId, params }) => {
-    const result = attempt(userId, params.password)
+  api.on(settingApi.getPayPasswordCheck, ({ userId, params }) => {
+    const result = attempt(userId, params.id)
     if (result.success) approve(core, userId)
     return result
   })
 
-  api.post('/api/pay-password/update', ({ userId, body }) => {
+  api.on(settingApi.setPayPasswordUpdate, ({ userId, body }) => {
     const { success, count } = attempt(userId, text(body.oldPassword))
     if (!success) refuse(count ? `原支付密码错误,您还可以输入${count}次` : '支付密码错误5次,请稍候再试', { keep: true })
     setPayPassword(db, [userId], body.password)

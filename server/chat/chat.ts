@@ -1,3 +1,4 @@
+import { messageApi } from '@/api/messageApi'
 import { createHash, randomBytes } from 'node:crypto'
 import type { IncomingMessage } from 'node:http'
 import multipart from '@fastify/multipart'
@@ -402,8 +403,8 @@ export const chat: Family = (core) => {
   openLines(core, fileTokens)
   openFiles(core, fileTokens)
 
-  api.get('/api/group-chat/info/:groupId', { open: true }, ({ params, userId }) => {
-    const group = db.one<Group>('select * from chatGroup where groupId = ?', params.groupId) ?? refuse('群聊不存在')
+  api.on(messageApi.getGroupInfo, { open: true }, ({ params, userId }) => {
+    const group = db.one<Group>('select * from chatGroup where groupId = ?', params.id) ?? refuse('群聊不存在')
     const owner = findUser(db, group.userId)
     const isOwner = group.userId === userId
     const isIn = isMember(core, group.groupId, userId)

@@ -1,4 +1,13 @@
-import type { CommunityPrivacy, RoleScope } from '@contracts/community'
+import { communityApi } from '@/api/communityApi'
+import { indexApi } from '@/api/indexApi'
+import { partyDetailApi } from '@/api/partyDetailApi'
+import type {
+  CommunityBrief,
+  CommunityPrivacy,
+  CommunityRole,
+  MemberCard,
+  RoleScope,
+} from '@contracts/community'
 import type { Family } from '../core'
 import type { Database } from '../database'
 import { refuse } from '../refusal'
@@ -26,6 +35,8 @@ export interface Community {
   /** 1 where new members publish from their second day on. */
   oneDayPublishState: number
 }
+
+type Chosen = CommunityBrief & { role: CommunityRole }
 
 interface Member {
   communityId: string
@@ -66,27 +77,27 @@ export const community: Family = ({ api, db, now, seed }) => {
   `)
 
   /** The viewer's own come first. */
-  api.get('/api/community/list-browse', ({ userId }) =>
-    db.all(`select community.communityId, name, avatar, coalesce(role, 'visitor') role from community
+  api.on(indexApi.getbrowseList, ({ userId }) =>
+    db.all<Chosen>(`select community.communityId, name, avatar, coalesce(role, 'visitor') role from community
       left join communityMember own on own.communityId = community.communityId and own.userId = ?
       order by own.userId is null, community.communityId`, userId))
 
-  api.get('/api/community/name-avatar/:communityId', { open: true }, ({ params }) => {
-    const { communityId, name, avatar } = findCommunity(db, params.communityId)
+  api.on(communityApi.getNameAvatarInfo, { open: true }, ({ params }) => {
+    const { communityId, name, avatar } = findCommunity(db, params.id)
     return { communityId, name, avatar, view: 1 }
   })
 
-  api.get('/api/user/community-avatar-info/:userId/:communityId', { open: true }, ({ params }) => {
-    const nickname = findMember(db, params.communityId, params.userId)?.nickname ?? ''
+  api.on(partyDetailApi.getAvatar, { open: true }, ({ params }) => {
+    const nickname = findMember(db, params.second, params.first)?.nickname ?? ''
     return { existsCard: Number(!!nickname), nickname }
   })
 
-  api.get('/api/community/member-card/info/:communityId/:userId', { open: true }, ({ params: { communityId, userId } }) => ({
+  api.on(communityApi.getCardUserInfo, { open: true }, ({ params: { first: communityId, second: userId } }) => ({
     userId,
     avatar: findUser(db, userId)?.avatar ?? '',
     nickname: findMember(db, communityId, userId)?.nickname ?? '',
-  }))
+  }) as MemberCard)
 
-  api.get('/api/community/member/check/:communityId', ({ userId, params }) =>
-    Number(isCommunityMember(db, params.communityId, userId)))
+  api.on(communityApi.getCommunityAuth, ({ userId, params }) =>
+    Number(isCommunityMember(db, params.id, userId)))
 }

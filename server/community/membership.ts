@@ -1,5 +1,7 @@
+import { communityApi } from '@/api/communityApi'
 import dayjs from 'dayjs'
-import type { Core, Family, Handler } from '../core'
+import type { Payment } from '@contracts/wallet'
+import type { Context, Core, Family } from '../core'
 import { findCommunity, isCommunityMember } from './community'
 import { refuse } from '../refusal'
 import { sale } from '../wallet/sale'
@@ -63,7 +65,7 @@ const sellTerm = sale('community-term', '社群会员', (core, userId, { communi
 })
 
 /** An order of a community names no channel: the one that the payer chose holds. */
-const unnamed = (order?: { payParam: string }) => order && { payParam: order.payParam }
+const unnamed = (order: { payParam: string } | null) => (order ? { payParam: order.payParam } : null)
 
 /** What membership of a community costs, and paying for it. */
 export const membership: Family = (core) => {
@@ -87,14 +89,14 @@ export const membership: Family = (core) => {
     return fee?.price ? fee : refuse('请选择套餐')
   }
 
-  api.get('/api/community/community-fee/:communityId', ({ userId, params: { communityId } }) =>
+  api.on(communityApi.getCommunityPrice, ({ userId, params: { id: communityId } }) =>
     durations.map((feeDuration) => {
       const { price, rebate } = findFee(core, communityId, feeDuration) ?? { price: 0, rebate: 100 }
       const expireTime = endOf(feeDuration, now(), findTerm(core, communityId, userId)) || ''
       return { feeDuration, price: yuan(price), rebate: rebate / 100, expireTime }
     }))
 
-  api.post('/api/community/join', (context) => {
+  api.on(communityApi.joinComunity, (context) => {
     const { userId, body } = context
     const [communityId, feeDuration] = [text(body.communityId), text(body.feeDuration)]
     refuseMember(core, communityId, userId)
@@ -103,7 +105,7 @@ export const membership: Family = (core) => {
     return unnamed(sellJoin(core, context, price, { communityId, feeDuration, form }))
   })
 
-  const sellToMember = (isRenewal: boolean): Handler => (context) => {
+  const sellToMember = (isRenewal: boolean) => (context: Context<Payment & { communityId: string; feeDuration?: string }>) => {
     const { userId, body } = context
     const communityId = text(body.communityId)
     if (!isCommunityMember(db, communityId, userId)) refuse('您还没有加入该社群')
@@ -112,8 +114,8 @@ export const membership: Family = (core) => {
     const due = isRenewal ? Math.round((price * (rebate || 100)) / 100) : price
     return unnamed(sellTerm(core, context, due, { communityId, feeDuration }))
   }
-  api.post('/api/community/buy', sellToMember(false))
-  api.post('/api/community/renew', sellToMember(true))
+  api.on(communityApi.getBuymeal, sellToMember(false))
+  api.on(communityApi.setRenew, sellToMember(true))
 
   core.seed(() => {
     const prices = { week: 0, month: 1990, quarter: 4990, year: 16_800, forever: 39_900 }

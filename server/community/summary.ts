@@ -1,5 +1,5 @@
 import { communityApi } from '@/api/communityApi'
-import type { FeeDuration } from '@contracts/community'
+import type { CommunityInfo, FeeDuration } from '@contracts/community'
 import type { Core, Family } from '../core'
 import type { Database } from '../database'
 import { yuan } from '../values'
@@ -37,7 +37,10 @@ const summary = (db: Database, community: Community) => {
 /** A community as a viewer who may publish there chooses it. */
 const target = (core: Core, communityId: string, userId: string) => {
   const { community, role, mayOpen } = rightsIn(core, communityId, userId)
-  return { ...community, ...summary(core.db, community), role, dynamicPrivacyEditable: Number(mayOpen) }
+  const { privacy, shareState } = community
+  const { describe: _describe, partyNum: _partyNum, partyJoinNum: _partyJoinNum, ...shown } = summary(core.db, community)
+  // Its other fields come with the communities' own pages.
+  return { ...shown, privacy, shareState, role, dynamicPrivacyEditable: Number(mayOpen) } as CommunityInfo
 }
 
 /** What cards, chips and the publish pages show of a community. */
@@ -49,9 +52,9 @@ export const summaries: Family = (core) => {
     return community ? summary(db, community) : null
   })
 
-  api.get('/api/home-page/community/info/:id', { open: true }, ({ userId, params }) => target(core, params.id, userId))
+  api.on(communityApi.getCommunityInfo, { open: true }, ({ userId, params }) => target(core, params.id, userId))
 
-  api.get('/api/community/info-drafts/:id', ({ userId, params }) => {
+  api.on(communityApi.getDraftId, ({ userId, params }) => {
     findCommunity(db, params.id)
     const { mayPublish, isNew } = rightsIn(core, params.id, userId)
     return mayPublish && !isNew ? target(core, params.id, userId) : null

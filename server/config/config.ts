@@ -1,3 +1,5 @@
+import { configApi } from '@/api/configApi'
+import type { CheckVersion } from '@contracts/config'
 import { createPrivateKey, sign } from 'node:crypto'
 import { icons, iconUrl } from '../art'
 import type { Family } from '../core'
@@ -11,7 +13,6 @@ type Group = [name: string, children: string]
 /** Ids follow the position, so that new entries belong at the end. */
 const grouped = (groups: Group[]) =>
   groups.map(([name, children], group) => ({
-    id: String(group + 1),
     name,
     children: children.split(' ').map((child, index) => ({ id: String((group + 1) * 100 + index), name: child })),
   }))
@@ -57,7 +58,7 @@ const formItems = [
   ['紧急联系人', '请填写紧急联系人的姓名和电话'],
   ['饮食禁忌', '如有过敏或忌口请说明'],
   ['自我介绍', '用几句话介绍一下自己'],
-].map(([name, tips]) => ({ name, tips, type: 'platform', required: 0 }))
+].map(([name, tips]) => ({ name, tips, type: 'platform' as const, required: 0 }))
 
 const professionNames = new Map(
   professions.flatMap((group) => group.children.map(({ id, name }) => [id, `${group.name}/${name}`] as const)),
@@ -120,35 +121,30 @@ export const param = (name: string) => params('')[name]
 export const configuration: Family = ({ api, db, http, local }) => {
   db.schema('create table if not exists version (state text, updateType text, downloadUrl text, version text)')
 
-  const lists = {
-    'profession-list': professions,
-    'region-list': regions,
-    'user-tag-list': userTags,
-    'specialty-list': specialties,
-    'form-item': formItems,
-  }
-  for (const [name, answer] of Object.entries(lists)) {
-    api.get(`/api/configure/${name}`, { open: true }, () => answer)
-  }
-  api.get('/api/configure/category-tag-list/:categoryId', { open: true }, () => categoryTags)
+  api.on(configApi.getProfessionList, { open: true }, () => professions)
+  api.on(configApi.getRegionList, { open: true }, () => regions)
+  api.on(configApi.getUserTagList, { open: true }, () => userTags)
+  api.on(configApi.getSpecialtyList, { open: true }, () => specialties)
+  api.on(configApi.getFormItem, { open: true }, () => formItems)
+  api.on(configApi.getCategoryTagsList, { open: true }, () => categoryTags)
 
-  api.get('/api/configure/param-list', { open: true }, ({ origin }) => params(origin))
-  api.get('/api/configure/link-icon', { open: true }, () => {
+  api.on(configApi.getConfigParams, { open: true }, ({ origin }) => params(origin))
+  api.on(configApi.getLinkList, { open: true }, () => {
     const children = (Object.keys(icons) as (keyof typeof icons)[]).map((name) => ({ name, icon: iconUrl(name) }))
     return [{ name: '常用', children }]
   })
 
   /** Nothing is fetched from outside: a page goes by the name of its site. */
-  api.post('/api/other/parse-domain', ({ body }) => {
+  api.on(configApi.getDomainName, ({ body }) => {
     const address = text(body.url)
     if (!URL.canParse(address)) refuse('请输入正确链接')
     return { title: new URL(address).hostname }
   })
 
-  api.post('/api/v2/index/region-id', { open: true }, ({ body }) => regionOf(text(body.address)))
+  api.on(configApi.getRegionId, { open: true }, ({ body }) => regionOf(text(body.address)))
 
-  api.get('/api/configure/check-version', { open: true }, () =>
-    db.one('select * from version') ?? { state: 'latest', updateType: '', downloadUrl: '', version: '' })
+  api.on(configApi.getCheckVersion, { open: true }, () =>
+    db.one<CheckVersion>('select * from version') ?? { state: 'latest', updateType: '', downloadUrl: '', version: '' })
 
   /** Offers an update, so that its dialog can be seen. */
   local.post('/local/version', ({ body }) => {

@@ -1,8 +1,9 @@
 import { partyApi } from '@/api/partyApi'
+import { userApi } from '@/api/userApi'
 import type { Context, Family } from '../core'
 import { distance } from '../map/places'
 import { refuse } from '../refusal'
-import { avatarInfo, findUser } from '../user/user'
+import { findUser, brief } from '../user/user'
 import { paged, text } from '../values'
 import { isVisible, leadingSession, OPEN, priceText, sessionsOf, STARTED, stateOf, type Party, type Session } from './party'
 import { collectNum } from './record'
@@ -28,7 +29,7 @@ export const feed: Family = (core) => {
     const { partyId, communityId, subject, brightPoints, addressType, address, website, multiSession, browseNum } = party
     const { sessionId, startTime, endTime, price } = session
     return {
-      ...avatarInfo(findUser(db, party.userId) ?? refuse('用户不存在'), now()),
+      ...brief(findUser(db, party.userId) ?? refuse('用户不存在'), now()),
       // Opened as a party, its page offers sessions, ticket kinds and prices; opened by a session, one button.
       targetType: 'party',
       targetId: partyId,
@@ -63,7 +64,7 @@ export const feed: Family = (core) => {
     },
   }
 
-  api.post('/api/v2/index/party-list', { open: true }, (context) => {
+  api.on(partyApi.getPartyList, { open: true }, (context) => {
     const { body, userId } = context
     const keyword = text(body.keyword).trim()
     const parties = db.all<Party>('select * from party').filter(({ subject }) => subject.includes(keyword))
@@ -84,7 +85,7 @@ export const feed: Family = (core) => {
     return paged(body, entries(userId, parties).sort((a, b) => ownFirst(a, b) || byTime(a, b)), choice)
   })
 
-  api.post('/api/home-page/user-party', { open: true }, ({ body, userId }) => {
+  api.on(userApi.getUserPartyList, { open: true }, ({ body, userId }) => {
     const parties = db.all<Party>('select * from party where userId = ?', text(body.userId))
     return paged(body, entries(userId, parties).sort(byTime), row)
   })

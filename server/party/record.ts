@@ -1,8 +1,11 @@
+import { partyApi } from '@/api/partyApi'
+import { partyDetailApi } from '@/api/partyDetailApi'
+import type { SessionInfo } from '@contracts/party'
 import type { Context, Core, Family } from '../core'
 import { distance } from '../map/places'
 import { refuse } from '../refusal'
 import { complain } from '../user/blocks'
-import { avatarInfo, findUser, relationship } from '../user/user'
+import { brief, findUser, relationship } from '../user/user'
 import { list, needed, paged, text } from '../values'
 import {
   ENDED, findParty, findSession, isParticipant, kindsOf, leadingSession, OPEN, priceText, seatsLeft, seatsTaken,
@@ -21,18 +24,22 @@ const hostRecord = (core: Core, userId: string) => ({
   favorableRate: core.db.one<{ rate: string }>('select rate from favorableRate where userId = ?', userId)?.rate ?? '',
 })
 
+type Viewing = Pick<Context, 'userId' | 'terminal'>
+
 /** One session of a party with the party's own fields; what depends on the viewer is worked out here. */
-const partyInfo = (core: Core, { userId, terminal }: Context, party: Party, session: Session) => {
+const partyInfo = (core: Core, { userId, terminal }: Viewing, party: Party, session: Session) => {
   const { db, now } = core
   const sessions = sessionsOf(db, party.partyId)
   const state = stateOf(session, now())
+  const { formItem: _formItem, rebate: _rebate, createTime: _createTime, ...shown } = party
   const isCollected = "select 1 from collect where userId = ? and sourceType = 'party' and sourceId = ?"
   return {
-    ...party,
-    ...avatarInfo(findUser(db, party.userId) ?? refuse('用户不存在'), now()),
+    ...shown,
+    ...brief(findUser(db, party.userId) ?? refuse('用户不存在'), now()),
     ...hostRecord(core, party.userId),
     resourceList: JSON.parse(party.resourceList),
-    formItem: undefined,
+    latitude: party.latitude ?? '',
+    longitude: party.longitude ?? '',
     distance: distance(terminal, party) ?? '',
     sessionId: session.sessionId,
     sessionNum: session.sessionNum,
@@ -63,37 +70,35 @@ export const record: Family = (core) => {
     create table if not exists favorableRate (userId text primary key, rate text);
   `)
 
-  const view = (context: Context, party: Party, session: Session) => {
+  const view = (context: Viewing, party: Party, session: Session) => {
     db.run('update party set browseNum = browseNum + 1 where partyId = ?', party.partyId)
     return partyInfo(core, context, { ...party, browseNum: party.browseNum + 1 }, session)
   }
 
-  api.get('/api/home-page/party/:partyId', { open: true }, (context) => {
-    const party = findParty(db, context.params.partyId)
+  api.on(partyDetailApi.getPartyDetail, { open: true }, (context) => {
+    const party = findParty(db, context.params.id)
     return view(context, party, leadingSession(sessionsOf(db, party.partyId), now()))
   })
 
-  api.get('/api/home-page/session/:sessionId', { open: true }, (context) => {
-    const session = findSession(db, context.params.sessionId)
+  api.on(partyDetailApi.getSessionDetail, { open: true }, (context) => {
+    const session = findSession(db, context.params.id)
     return view(context, findParty(db, session.partyId), session)
   })
 
-  api.get('/api/home-page/party/session-id/:partyId', { open: true }, ({ params }) =>
-    leadingSession(sessionsOf(db, params.partyId), now()).sessionId)
-  api.get('/api/home-page/session/party-id/:sessionId', { open: true }, ({ params }) =>
-    findSession(db, params.sessionId).partyId)
+  api.on(partyDetailApi.getSessionId, { open: true }, ({ params }) =>
+    leadingSession(sessionsOf(db, params.id), now()).sessionId)
+  api.on(partyDetailApi.getPartyId, { open: true }, ({ params }) =>
+    findSession(db, params.id).partyId)
 
   // Opened by a session's id, the party page asks before it knows the party.
-  api.get('/api/home-page/party/promote-rebate/', { open: true }, () => 0)
-  api.get('/api/home-page/party/promote-rebate/:partyId', { open: true }, ({ params }) =>
-    findParty(db, params.partyId).rebate)
+  api.on(partyDetailApi.getRebate, { open: true }, ({ params }) =>
+    (params.id ? findParty(db, params.id).rebate : 0))
 
-  api.get('/api/party/comment/:partyId', { open: true }, ({ params: { partyId } }) => ({
-    partyId,
-    completeSession: sessionsOf(db, partyId).some((session) => stateOf(session, now()) === ENDED) ? '1' : '0',
+  api.on(partyDetailApi.getCompleteSession, { open: true }, ({ params }) => ({
+    completeSession: sessionsOf(db, params.id).some((session) => stateOf(session, now()) === ENDED) ? '1' : '0',
   }))
 
-  const sessionInfo = (userId: string, party: Party) => ({ sessionId, sessionNum, startTime, endTime, price }: Session) => ({
+  const sessionInfo = (userId: string, party: Party) => ({ sessionId, sessionNum, startTime, endTime, price }: Session): SessionInfo => ({
     sessionId, sessionNum, startTime, endTime,
     price: priceText(price),
     tips: isParticipant(db, userId, party, sessionId) ? 'join'
@@ -103,7 +108,7 @@ export const record: Family = (core) => {
   /** The calendar offers what is still to come. */
   const comingSessions = (partyId: string) => sessionsOf(db, partyId).filter((session) => stateOf(session, now()) === OPEN)
 
-  api.post('/api/home-page/party/session-list', { open: true }, ({ userId, body }) => {
+  api.on(partyDetailApi.getSessionList, { open: true }, ({ userId, body }) => {
     const party = findParty(db, text(body.partyId))
     const days = list(body.dayList).map((day) => text(day))
     const sessions = comingSessions(party.partyId)
@@ -112,35 +117,35 @@ export const record: Family = (core) => {
     return { list: chosen.map(sessionInfo(userId, party)), total: chosen.length, pages: 1 }
   })
 
-  api.get('/api/home-page/party/session-day-list/:partyId', { open: true }, ({ params }) =>
-    [...new Set(comingSessions(params.partyId).map(({ startTime }) => dayOf(startTime)))])
+  api.on(partyDetailApi.getSessionDayList, { open: true }, ({ params }) =>
+    [...new Set(comingSessions(params.id).map(({ startTime }) => dayOf(startTime)))])
 
-  api.post('/api/v2/party/join-session-list', ({ userId, body }) => {
+  api.on(partyDetailApi.getJoinSessionList, ({ userId, body }) => {
     const party = findParty(db, text(body.partyId))
     const own = sessionsOf(db, party.partyId).filter(({ sessionId }) => isParticipant(db, userId, party, sessionId))
     return paged(body, own, sessionInfo(userId, party))
   })
 
-  api.post('/api/home-page/session/member-list', { open: true }, ({ userId: viewer, body }) => {
+  api.on(partyApi.getSessionUserList, { open: true }, ({ userId: viewer, body }) => {
     const { sessionId, partyId } = findSession(db, text(body.sessionId))
     const members = db.all<{ userId: string }>(
       'select userId from signUp where sessionId = ? and state = ? order by joinId', sessionId, standing.JOINED)
     return paged(body, [{ userId: findParty(db, partyId).userId }, ...members], ({ userId }) => {
       const user = findUser(db, userId) ?? refuse('用户不存在')
-      return { ...avatarInfo(user, now()), tag: user.tag, relationship: relationship(db, viewer, userId) }
+      return { ...brief(user, now()), tag: user.tag, relationship: relationship(db, viewer, userId) }
     })
   })
 
-  api.get('/api/session/check-member/:sessionId', { open: true }, ({ userId, params }) => {
-    const { sessionId, partyId } = findSession(db, params.sessionId)
+  api.on(partyDetailApi.getSessionCheckMember, { open: true }, ({ userId, params }) => {
+    const { sessionId, partyId } = findSession(db, params.id)
     return Number(isParticipant(db, userId, findParty(db, partyId), sessionId))
   })
 
-  api.get('/api/v2/party/form-item/:partyId', { open: true }, ({ params }) =>
-    JSON.parse(findParty(db, params.partyId).formItem))
+  api.on(partyDetailApi.getFormItem, { open: true }, ({ params }) =>
+    JSON.parse(findParty(db, params.id).formItem))
 
-  api.get('/api/v3/session/list-ticket-type/:sessionId', { open: true }, ({ params }) =>
-    kindsOf(db, params.sessionId).map((kind) => ({
+  api.on(partyDetailApi.getTicketList, { open: true }, ({ params }) =>
+    kindsOf(db, params.id).map(({ sessionId: _, ...kind }) => ({
       ...kind,
       price: priceText(kind.price),
       communityMemberPrice: priceText(kind.communityMemberPrice),
@@ -149,7 +154,7 @@ export const record: Family = (core) => {
       useQuantity: ticketsSold(db, kind.typeId),
     })))
 
-  api.post('/api/complain/party-create', ({ userId, body }) => {
+  api.on(partyDetailApi.complainParty, ({ userId, body }) => {
     const { partyId } = findParty(db, needed(body.partyId, '局不存在'))
     complain(core, userId, partyId)
   })

@@ -1,3 +1,5 @@
+import { userApi } from '@/api/userApi'
+import type { PromoteMasterInfo, PromoteUserInfo } from '@contracts/user'
 import { balance, move } from '../wallet/assets'
 import { param } from '../config/config'
 import type { Core, Family } from '../core'
@@ -56,35 +58,36 @@ export const promote: Family = (core) => {
     cardId text primary key, userId text, price integer, remainQuantity integer
   )`)
 
-  api.get('/api/promote/user/info', ({ userId }) => ({
+  // Their other fields come with the promotion's own pages.
+  api.on(userApi.getPromoteUserInfo, ({ userId }) => ({
     pelboMoney: yuan(balance(db, userId, 'pelbo')),
     juzhuActive: findUser(db, userId)?.zorviMember ?? 0,
-  }))
+  }) as PromoteUserInfo)
 
-  api.get('/api/promote/juzhu/info', ({ userId }) => ({
+  api.on(userApi.getPromoteMasterInfo, ({ userId }) => ({
     juzhuActive: findUser(db, userId)?.zorviMember ?? 0,
     remainQuantity: db.one<{ n: number }>(
       'select coalesce(sum(remainQuantity), 0) n from zorviCard where userId = ?', userId)!.n,
-  }))
+  }) as PromoteMasterInfo)
 
-  api.get('/api/promote/zorvi-card/info/:cardId', { open: true }, ({ params }) => {
-    const { cardId, userId, price, remainQuantity } = findCard(core, params.cardId)
+  api.on(userApi.getPromoteZorviCardInfo, { open: true }, ({ params }) => {
+    const { cardId, userId, price, remainQuantity } = findCard(core, params.id)
     const { nickname, avatar, inviteCode } = findUser(db, userId) ?? refuse('用户不存在')
     return { cardId, userId, nickname, avatar, inviteCode, price: yuan(price), remainQuantity }
   })
 
-  api.post('/api/promote/juzhu/active', (context) => {
+  api.on(userApi.setZorviActive, (context) => {
     refuseMember(core, context.userId)
     return sellActivation(core, context, cents(param('promote.zorvi.card.active.cash.price')))
   })
 
-  api.post('/api/promote/zorvi-card/buy', (context) => {
+  api.on(userApi.setZorviCardBuy, (context) => {
     const quantity = whole(context.body.quantity)
     if (quantity < 1 || quantity > 9999) refuse('请填写申购张数')
     return sellCards(core, context, cents(param('promote.zorvi.card.share.cash.price')) * quantity, { quantity })
   })
 
-  api.post('/api/promote/juzhu/active-with-card', (context) => {
+  api.on(userApi.setZorviActiveWithCard, (context) => {
     refuseMember(core, context.userId)
     const { cardId, price, remainQuantity } = findCard(core, text(context.body.cardId))
     if (!remainQuantity) refuse('没有多余的Zorvi卡啦')

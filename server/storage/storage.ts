@@ -1,3 +1,4 @@
+import { uploadApi } from '@/api/uploadApi'
 import { createHash, createHmac, timingSafeEqual } from 'node:crypto'
 import { createReadStream, createWriteStream, mkdirSync, mkdtempSync } from 'node:fs'
 import { rename, rm, stat } from 'node:fs/promises'
@@ -114,7 +115,7 @@ export const storage: Family = ({ http, api, db, now, options }) => {
     })
   })
 
-  api.post('/api/upload/check', ({ body }) => {
+  api.on(uploadApi.setCheckImage, ({ body }) => {
     const [, key] = text(body.url).split(settings.storagePath)
     if (!key || !db.one('select 1 from object where key = ?', key)) refuse('文件不存在,请重新上传')
   })

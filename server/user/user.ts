@@ -1,5 +1,10 @@
-import type { Relationship, UserHomeInfo, UserInfo } from '@contracts/user'
-import type { Core, Family, Handler } from '../core'
+import { loginApi } from '@/api/loginApi'
+import { myApi } from '@/api/myApi'
+import { settingApi } from '@/api/settingApi'
+import { userApi } from '@/api/userApi'
+import type { PageQuery } from '@contracts/common'
+import type { Relationship, UserInfo } from '@contracts/user'
+import type { Core, Family, Given } from '../core'
 import type { Database } from '../database'
 import { distance } from '../map/places'
 import { regionName } from '../map/regions'
@@ -95,8 +100,7 @@ export const avatarInfo = (user: User, now: number) => ({
 
 /** What everybody may see of a person; whatever else is kept about them stays with them. */
 export const profile = (user: User, now: number) => ({
-  ...avatarInfo(user, now),
-  cover: user.cover,
+  ...brief(user, now),
   sexDesc: { male: '男', female: '女' }[user.sex as string] ?? '',
   constellation: constellation(user.birthday),
   professionName: professionName(user.professionId),
@@ -114,8 +118,8 @@ export const profile = (user: User, now: number) => ({
 export const ownRecord = (user: User, now: number) => ({
   ...profile(user, now),
   phone: user.phone,
+  inviteCode: user.inviteCode,
   birthday: user.birthday,
-  address: user.address,
   professionId: user.professionId,
   marriage: user.marriage,
   regionId: user.regionId,
@@ -157,7 +161,7 @@ export const createUser = (core: Core, given: Partial<User>) => {
 }
 
 /** Which column an update writes, and the longest text it takes. */
-const fields: Record<string, { from: string; to: keyof User; longest: number; needed?: string }> = {
+const fields: Record<string, { from: keyof UserInfo | 'cover'; to: keyof User; longest: number; needed?: string }> = {
   'avatar': { from: 'avatar', to: 'avatar', longest: 500 },
   'cover': { from: 'cover', to: 'cover', longest: 500 },
   'nickname': { from: 'nickname', to: 'nickname', longest: 12, needed: '请输入昵称' },
@@ -197,12 +201,13 @@ export const user: Family = (core) => {
 
   const known = (userId: string) => findUser(db, userId) ?? refuse('用户不存在')
 
-  api.get('/api/user/base-info', ({ userId }): UserInfo => ownRecord(known(userId), now()))
+  api.on(loginApi.getUserInfo, ({ userId }) => ownRecord(known(userId), now()))
 
-  api.get('/api/home-page/user/:userId', { open: true }, ({ params, userId, terminal }): UserHomeInfo => {
-    const user = known(params.userId)
+  api.on(myApi.getUserInfo, { open: true }, ({ params, userId, terminal }) => {
+    const user = known(params.id)
     return {
       ...profile(user, now()),
+      cover: user.cover,
       regionName: regionName(user.hometownId),
       address: regionOnly(user.address),
       online: now() - (seen.get(user.userId) ?? user.seenTime) < 5 * 60_000 ? 1 : 0,
@@ -213,13 +218,13 @@ export const user: Family = (core) => {
     }
   })
 
-  api.get('/api/user/batch-avatar-info/:userIds', { open: true }, ({ params }) =>
-    params.userIds.split(',').flatMap((userId) => {
+  api.on(userApi.getUserAvatarList, { open: true }, ({ params }) =>
+    params.id.split(',').flatMap((userId) => {
       const user = findUser(db, userId)
       return user ? [avatarInfo(user, now())] : []
     }))
 
-  api.get('/api/user/auth/state', ({ userId }) => {
+  api.on(myApi.getUserAuthState, ({ userId }) => {
     const { realState, masterState, zorviMember } = known(userId)
     return { realState, masterState, zorviMember }
   })
@@ -229,7 +234,7 @@ export const user: Family = (core) => {
   const mutual = `select targetId userId from follow mine where userId = ? and exists
     (select 1 from follow where userId = mine.targetId and targetId = mine.userId) order by createTime desc, targetId`
 
-  api.get('/api/user/count-info', ({ userId }) => ({
+  api.on(myApi.getUserCountInfo, ({ userId }) => ({
     collectNum: 0,
     browsePartyNum: 0,
     ...Object.fromEntries(Object.entries(counters).map(([name, count]) => [name, count(db, userId)])),
@@ -238,21 +243,23 @@ export const user: Family = (core) => {
     mutualFollowNum: db.all(mutual, userId).length,
   }))
 
-  const people = (sql: string): Handler => ({ userId: viewer, body }) =>
-    paged(body, db.all<{ userId: string }>(sql, text(body.userId) || viewer), ({ userId }) => ({
-      ...avatarInfo(known(userId), now()),
+  const people = (sql: string, viewer: string, body: Given<PageQuery>, of = viewer) =>
+    paged(body, db.all<{ userId: string }>(sql, of), ({ userId }) => ({
+      ...brief(known(userId), now()),
       relationship: relationship(db, viewer, userId),
     }))
-  api.post('/api/home-page/user-follow', { open: true }, people(following))
-  api.post('/api/home-page/user-fans', { open: true }, people(fans))
-  api.post('/api/user/mutual-follow-list', (context) => people(mutual)({ ...context, body: { ...context.body, userId: '' } }))
+  api.on(myApi.getMyFollowList, { open: true }, ({ userId, body }) =>
+    people(following, userId, body, text(body.userId) || userId))
+  api.on(myApi.getMyFansList, { open: true }, ({ userId, body }) =>
+    people(fans, userId, body, text(body.userId) || userId))
+  api.on(myApi.getMutualFollowList, ({ userId, body }) => people(mutual, userId, body))
 
-  api.get('/api/user/phone-real', ({ userId }) => {
+  api.on(userApi.getPhoneRealName, ({ userId }) => {
     const { phone, realName } = known(userId)
     return { phone, realName }
   })
 
-  api.post('/api/user/follow', ({ userId, body }) => {
+  api.on(myApi.setFollow, ({ userId, body }) => {
     const target = known(text(body.id)).userId
     if (target === userId) refuse('不能关注自己')
     if (!db.run('delete from follow where userId = ? and targetId = ?', userId, target)) {
@@ -263,38 +270,40 @@ export const user: Family = (core) => {
     }
   })
 
-  api.get('/api/user/check-relationship/:userId', ({ userId, params }) => relationship(db, userId, params.userId))
+  api.on(myApi.getRelationship, ({ userId, params }) => relationship(db, userId, params.id))
 
   const set = (userId: string, column: keyof User, value: string) =>
     db.run(`update user set ${column} = ? where userId = ?`, value, userId)
 
-  for (const [path, field] of Object.entries(fields)) {
-    api.post(`/api/user-update/${path}`, ({ userId, body }) => {
-      const given = body[field.from]
-      const value = field.needed ? needed(given, field.needed, field.longest) : text(given, field.longest)
-      set(userId, field.to, value)
-      // The older block text would otherwise stand beside its replacement.
-      if (field.to === 'describeHtml') set(userId, 'describe', '')
-    })
+  const setters: Record<string, (userId: string, body: Given<UserInfo>) => void> = {
+    'sex': (userId, { sex }) => {
+      if (known(userId).sex) refuse('不可再次修改')
+      if (sex !== 'male' && sex !== 'female') return refuse('请选择性别')
+      set(userId, 'sex', sex)
+    },
+
+    'birthday': (userId, { birthday }) => {
+      const match = /^(\d{4})-(\d{1,2})-(\d{1,2})$/.exec(text(birthday))
+      if (!match || Number(match[1]) >= new Date(now()).getFullYear()) return refuse('请选择正确的日期')
+      set(userId, 'birthday', [match[1], match[2].padStart(2, '0'), match[3].padStart(2, '0')].join('-'))
+    },
+
+    'tag': (userId, { tag, tagId }) => {
+      if (text(tagId).split(',').length > 10) refuse('最多不能超过10个')
+      set(userId, 'tag', text(tag, 1000))
+      set(userId, 'tagId', text(tagId, 1000))
+    },
   }
 
-  api.post('/api/user-update/sex', ({ userId, body }) => {
-    if (known(userId).sex) refuse('不可再次修改')
-    if (body.sex !== 'male' && body.sex !== 'female') return refuse('请选择性别')
-    set(userId, 'sex', body.sex)
-  })
-
-  api.post('/api/user-update/birthday', ({ userId, body }) => {
-    const given = text(body.birthday)
-    const match = /^(\d{4})-(\d{1,2})-(\d{1,2})$/.exec(given)
-    if (!match || Number(match[1]) >= new Date(now()).getFullYear()) return refuse('请选择正确的日期')
-    set(userId, 'birthday', [match[1], match[2].padStart(2, '0'), match[3].padStart(2, '0')].join('-'))
-  })
-
-  api.post('/api/user-update/tag', ({ userId, body }) => {
-    if (text(body.tagId).split(',').length > 10) refuse('最多不能超过10个')
-    set(userId, 'tag', text(body.tag, 1000))
-    set(userId, 'tagId', text(body.tagId, 1000))
+  api.on(settingApi.setUserUpdateBaseInfo, ({ userId, params, body }) => {
+    if (Object.hasOwn(setters, params.id)) return setters[params.id](userId, body)
+    if (!Object.hasOwn(fields, params.id)) return refuse('没有这项资料')
+    const field = fields[params.id]
+    const given = body[field.from]
+    const value = field.needed ? needed(given, field.needed, field.longest) : text(given, field.longest)
+    set(userId, field.to, value)
+    // The older block text would otherwise stand beside its replacement.
+    if (field.to === 'describeHtml') set(userId, 'describe', '')
   })
 
   core.seed(() => {

@@ -1,8 +1,9 @@
+import type { TradeChannel } from '@contracts/wallet'
 import { balance, move } from './assets'
 import type { Core, Family } from '../core'
 import type { Database } from '../database'
 import { Refusal, refuse } from '../refusal'
-import { text, yuan } from '../values'
+import { yuan } from '../values'
 
 export interface Order {
   orderId: string
@@ -12,7 +13,7 @@ export interface Order {
   /** What the payer reads. */
   subject: string
   amount: number
-  tradeChannel: string
+  tradeChannel: TradeChannel
   /** What the completion needs, as JSON. */
   detail: string
   state: 'waiting' | 'late' | 'paid' | 'refunded' | 'refused' | 'cancelled'
@@ -30,6 +31,8 @@ export const completions: Record<string, (core: Core, order: Order) => void> = {
 
 const LATE = 5000
 
+const channels: TradeChannel[] = ['alipay', 'wxpay', 'wxpay-wap']
+
 interface NewOrder {
   userId: string
   kind: string
@@ -41,8 +44,7 @@ interface NewOrder {
 
 /** Answers what the app hands to the payment service of the channel. */
 export const createOrder = ({ db, id, now }: Core, { detail = {}, ...order }: NewOrder) => {
-  const tradeChannel = text(order.tradeChannel)
-  if (!['alipay', 'wxpay', 'wxpay-wap'].includes(tradeChannel)) refuse('请选择支付方式')
+  const tradeChannel = channels.find((channel) => channel === order.tradeChannel) ?? refuse('请选择支付方式')
   const orderId = id()
   db.insert('payOrder', {
     ...order, orderId, tradeChannel, detail: JSON.stringify(detail), state: 'waiting', payTime: 0, balance: 0,

@@ -50,6 +50,6 @@ export const sale = (kind: string, subject: string, deliver: (core: Core, userId
     }
     spendPelbo(core, userId, pelbo)
     deliver(core, userId, detail)
-    return undefined
+    return null
   }
 }

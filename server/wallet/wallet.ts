@@ -1,3 +1,5 @@
+import { myApi } from '@/api/myApi'
+import type { PayoutAccount } from '@contracts/wallet'
 import { move } from './assets'
 import { completions, createOrder, thirdFlows } from './cashier'
 import { param } from '../config/config'
@@ -13,6 +15,10 @@ interface Flow {
   comment: string
   secondTradeType: string
   createTime: number
+}
+
+interface Account extends Omit<PayoutAccount, 'tradeChannelDesc'> {
+  userId: string
 }
 
 interface Withdrawal {
@@ -46,9 +52,9 @@ export const wallet: Family = (core) => {
       "select money, freeze from asset where userId = ? and assetType = 'cash'", userId)
     return { cashMoney: yuan(cash?.money ?? 0), cashFreeze: yuan(cash?.freeze ?? 0) }
   }
-  api.get('/api/asset/info', ({ userId }) => holdings(userId))
+  api.on(myApi.getMyWalletInfo, ({ userId }) => holdings(userId))
 
-  api.post('/api/asset/flow-list', ({ userId, body }) => {
+  api.on(myApi.getMyFlowList, ({ userId, body }) => {
     const rows = db.all<Flow>('select * from flow where userId = ? and assetType = ? order by flowId desc',
       userId, text(body.assetType) || 'cash')
     return paged(body, rows, ({ amount, balance, comment, secondTradeType, createTime }) => ({
@@ -56,13 +62,13 @@ export const wallet: Family = (core) => {
     }))
   })
 
-  api.post('/api/asset/third-flow-list', ({ userId, body }) =>
+  api.on(myApi.getThirdFlowList, ({ userId, body }) =>
     paged(body, thirdFlows(db, userId), ({ amount, balance, tradeChannel, subject, createTime }) => ({
       amount: yuan(-amount), moneyBalance: yuan(balance), comment: subject,
       secondTradeType: '', tradeChannel, createTime,
     })))
 
-  api.post('/api/asset/recharge', ({ userId, body }) => {
+  api.on(myApi.setMyRecharge, ({ userId, body }) => {
     const amount = cents(body.amount)
     const [least, most] = ['min', 'max'].map((end) => param(`asset.recharge.${end}.amount`))
     if (amount < cents(least)) refuse(`充值最小${least}元`)
@@ -70,14 +76,14 @@ export const wallet: Family = (core) => {
     return createOrder(core, { userId, kind: 'recharge', subject: '账户充值', amount, tradeChannel: body.tradeChannel })
   })
 
-  api.get('/api/user/payment/list', ({ userId }) =>
-    db.all('select * from payment where userId = ? order by paymentId', userId)
-      .map((account) => ({ ...account, tradeChannelDesc: '支付宝' })))
+  api.on(myApi.getPaymentList, ({ userId }) =>
+    db.all<Account>('select * from payment where userId = ? order by paymentId', userId)
+      .map(({ userId: _, ...account }) => ({ ...account, tradeChannelDesc: '支付宝' })))
 
-  api.post('/api/user/payment/delete', ({ userId, body }) =>
+  api.on(myApi.setPaymentDelete, ({ userId, body }) =>
     void db.run('delete from payment where userId = ? and paymentId = ?', userId, text(body.id)))
 
-  api.post('/api/asset/withdraw', ({ userId, body }) => {
+  api.on(myApi.setMyAssetWithDraw, ({ userId, body }) => {
     const amount = cents(body.amount)
     if (amount < 1000) refuse('提现最小10.00元')
     const account = db.one<{ realName: string; accountNumber: string }>(
@@ -97,14 +103,15 @@ export const wallet: Family = (core) => {
   const shown = ({ orderId, amount, tradeChannelDesc, state, createTime }: Withdrawal) =>
     ({ orderId, amount: yuan(amount), tradeChannelDesc, state, createTime })
 
-  api.post('/api/asset/withdraw-list', ({ userId, body }) =>
+  api.on(myApi.getMyWithDrawList, ({ userId, body }) =>
     paged(body, db.all<Withdrawal>('select * from withdrawal where userId = ? order by orderId desc', userId), shown))
 
-  api.get('/api/asset/withdraw-detail/:orderId', ({ userId, params }) => {
+  api.on(myApi.getMyWithDrawDetail, ({ userId, params }) => {
     const order = db.one<Withdrawal>(
-      'select * from withdrawal where userId = ? and orderId = ?', userId, params.orderId) ?? refuse('提现记录不存在')
+      'select * from withdrawal where userId = ? and orderId = ?', userId, params.id) ?? refuse('提现记录不存在')
     const { payeeName, payeeAccount, rejectReason } = order
-    return { ...shown(order), payeeName, payeeAccount, rejectReason }
+    const { orderId: _, ...row } = shown(order)
+    return { ...row, payeeName, payeeAccount, rejectReason }
   })
 
   local.get('/local/wallet/:userId', ({ params: { userId } }) => ({

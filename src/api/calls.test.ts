@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { connect } from './calls'
+import { connect, type Endpoint } from './calls'
 import { communityApi } from './communityApi'
 import { loginApi } from './loginApi'
 import { partyDetailApi } from './partyDetailApi'
@@ -8,7 +8,7 @@ import { settingApi } from './settingApi'
 import { userApi } from './userApi'
 
 const asked: unknown[][] = []
-const note = (verb: string) => async (...call: unknown[]) => void asked.push([verb, ...call]) as never
+const note = (verb: string) => async (path: string, body?: object) => void asked.push(body ? [verb, path, body] : [verb, path]) as never
 connect({ get: note('GET'), post: note('POST') }, { mapWebUrl: 'https://map.example', mapWebKey: 'key' })
 
 it('asks as the backend wants each kind of endpoint', async () => {
@@ -36,4 +36,12 @@ it('keeps the session from outside services', async () => {
     ['https://elsewhere.example/page', { method: 'POST' }],
   ])
   expect(asked).toEqual([])
+})
+
+it('gives each address one line, which other names refer to', () => {
+  const modules = import.meta.glob<Record<string, object>>('./*Api.ts', { eager: true })
+  const lines = new Set(Object.values(modules).flatMap((module) => Object.values(Object.values(module)[0]!) as Partial<Endpoint>[]))
+  const addresses = [...lines].filter(({ path }) => path).map(({ verb, path }) => `${verb} ${path}`)
+  expect(addresses.length).toBeGreaterThan(400)
+  expect(addresses).toEqual([...new Set(addresses)])
 })

@@ -23,7 +23,7 @@ let http: Client
 let settings: Settings
 
 /** Says what sends the calls. The local server reads the endpoints too, and sends nothing. */
-export const connect = (client: Client, given: Settings) => {
+export const connect = (client: Client, given: Settings = { mapWebUrl: '', mapWebKey: '' }) => {
   http = client
   settings = given
 }
@@ -60,7 +60,8 @@ export const get = <Answer>(path: string) =>
 
 /** Reads what the id behind the path names; it goes into the path as it stands, "," included. */
 export const getBy = <Answer>(path: string) =>
-  endpoint<object, 'id', [id: string | number], Answer>('GET', `${path}:id`, (id) => http.get(path + id))
+  endpoint<object, 'id', [id: string | number, options?: RequestOptions], Answer>(
+    'GET', `${path}:id`, (id, options) => http.get(path + id, options))
 
 /** Reads what two ids behind the path name. */
 export const getByTwo = <Answer>(path: string) =>

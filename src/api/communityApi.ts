@@ -1,6 +1,5 @@
 import type { ById, Flag, Id, Named, NamedGroup, PageQuery, PageResult, Weighted } from '@contracts/common'
 import type {
-  CommunityAlias,
   CommunityCheckRecord,
   CommunityChip,
   CommunityInfo,
@@ -34,11 +33,12 @@ import type { DynamicInfo } from '@contracts/dynamic'
 import type { FormItem, SignUpForm, SubmittedForm } from '@contracts/form'
 import type { TalkRow } from '@contracts/message'
 import type { FeedRow, PartyRow } from '@contracts/party'
-import type { SiteBrief } from '@contracts/site'
+import type { SiteRow } from '@contracts/site'
 import type { UserBrief, UserRow } from '@contracts/user'
 import type { CommunityOrder, Payment } from '@contracts/wallet'
 import type { CommunityFilter, Search, WishFilter } from './filters'
-import { get, getBy, getByPair, getByTwo, list, post, type Unfixed } from './calls'
+import { get, getBy, getByTwo, list, post, type Unfixed } from './calls'
+import { partyDetailApi } from './partyDetailApi'
 
 interface InCommunity {
   communityId: Id
@@ -56,6 +56,13 @@ interface Target extends InCommunity {
   userId: Id
 }
 
+const getHotParty = getBy<PartyRow[]>('/api/community/top-party-list/')
+const getBuymeal = post<Purchase, CommunityOrder | null>('/api/community/buy')
+const quitComunity = post<ById>('/api/community/member/quit')
+const getCommunityAdminList = getBy<UserBrief[]>('/api/home-page/community/admin-list/')
+const getManageQuanZhu = getBy<CommunityMember>('/api/community/member/quanzhu/')
+const setDynamicNotice = post<InCommunity & { dynamicId: Id }>('/api/community-dynamic/manage/notice')
+
 export const communityApi = {
   // Records, directory and publish targets
   getCategoryList: list<Named>('/api/community/list-category'),
@@ -65,7 +72,7 @@ export const communityApi = {
   getHomeList: list<CommunityRow, { userId: Id }>('/api/home-page/user/community'),
   setCommunityUser: post<InCommunity & { privacy: MyCommunity['privacy'] }>('/api/user/community/privacy'),
   /** Takes the user's id, "/" and the community's id. */
-  getAvatar: getByPair<CommunityAlias>('/api/user/community-avatar-info/'),
+  getAvatar: partyDetailApi.getAvatar,
   setComplain: post<ById>('/api/community/complain'),
   getCommunityList: list<CommunityRow, CommunityFilter>('/api/find/community-list'),
   getCommunityInfo: getBy<CommunityInfo>('/api/home-page/community/info/'),
@@ -77,14 +84,14 @@ export const communityApi = {
   getMyComunityList: list<MyCommunity>('/api/user/community/list'),
   getMyManageComunityList: list<MyCommunity>('/api/user/community/manage-list'),
   getMyJoinComunityList: list<MyCommunity>('/api/user/community/join-list'),
-  getHotParty: getBy<PartyRow[]>('/api/community/top-party-list/'),
+  getHotParty,
   getMeList: list<CommunityRow, CommunityFilter>('/api/community/me-list'),
   getNearComunityList: list<CommunityRow, CommunityFilter>('/api/community/select-list'),
   getHotComunityList: list<CommunityRow, CommunityFilter>('/api/community/hot-list'),
   getLocalComunityList: list<CommunityRow, CommunityFilter>('/api/community/city-list'),
   getlatelyComunityList: list<CommunityRow, CommunityFilter>('/api/community/lately-list'),
   setCommunityRegister: post<ById>('/api/community/select'),
-  getSiteList: list<SiteBrief, InCommunity>('/api/home-page/community/site-list'),
+  getSiteList: list<SiteRow, InCommunity>('/api/home-page/community/site-list'),
   getCountInfo: getBy<CommunityStatistics>('/api/community/count-info/'),
 
   // Permissions, profile, tags and join rules
@@ -113,13 +120,13 @@ export const communityApi = {
   joinComunity: post<InCommunity & Partial<Purchase> & { form?: SignUpForm }, CommunityOrder | null>(
     '/api/community/join',
   ),
-  getBuymeal: post<Purchase, CommunityOrder | null>('/api/community/buy'),
-  setBuyCommunity: post<Purchase, CommunityOrder | null>('/api/community/buy'),
+  getBuymeal,
+  setBuyCommunity: getBuymeal,
   setRenew: post<InCommunity & Payment & { feeDuration?: FeeDuration }, CommunityOrder | null>(
     '/api/community/renew',
   ),
-  quitComunity: post<ById>('/api/community/member/quit'),
-  setQuitComunity: post<ById>('/api/community/member/quit'),
+  quitComunity,
+  setQuitComunity: quitComunity,
   setDismissCommunity: post<ById>('/api/community/dismiss'),
   getCommunityNum: getBy<{ memberNum: number }>('/api/community/info-join/'),
   getAdminLists: list<UserBrief, InCommunity & Search>('/api/community/member/quanzhu-admin-list'),
@@ -132,13 +139,13 @@ export const communityApi = {
   setInviteJoin: post<ById & { form?: SignUpForm }>('/api/community/invite-join'),
 
   // Members, roles and titles
-  getCommunityAdminList: getBy<UserBrief[]>('/api/home-page/community/admin-list/'),
-  getAdminList: getBy<UserBrief[]>('/api/home-page/community/admin-list/'),
+  getCommunityAdminList,
+  getAdminList: getCommunityAdminList,
   getQuanZhu: getBy<UserBrief>('/api/home-page/community/quanzhu/'),
   getSpecialList: getBy<UserBrief[]>('/api/home-page/community/special-list/'),
   getMemberList: list<UserBrief, InCommunity>('/api/home-page/community/member-list'),
-  getManageQuanZhu: getBy<CommunityMember>('/api/community/member/quanzhu/'),
-  getCommunityQuanzhu: getBy<CommunityMember>('/api/community/member/quanzhu/'),
+  getManageQuanZhu,
+  getCommunityQuanzhu: getManageQuanZhu,
   getManageAdminList: post<MemberQuery, MemberPage>('/api/community/member/admin-list'),
   getManageSpecialList: post<MemberQuery, MemberPage>('/api/community/member/special-list'),
   getManageMemberList: post<MemberQuery, MemberPage>('/api/community/member/member-list'),
@@ -193,8 +200,8 @@ export const communityApi = {
   getTalkState: post<Target, ManageState>('/api/community-talk/manage/state'),
   setTalkHidden: post<InCommunity & { talkId: Id }>('/api/community-talk/manage/hidden'),
   getDynamicState: post<Target, ManageState>('/api/community-dynamic/manage/state'),
-  setDynamicNotice: post<InCommunity & { dynamicId: Id }>('/api/community-dynamic/manage/notice'),
-  setNoticeCancel: post<InCommunity & { dynamicId: Id }>('/api/community-dynamic/manage/notice'),
+  setDynamicNotice,
+  setNoticeCancel: setDynamicNotice,
   setNotice: post<InCommunity & { dynamicId: Id }>('/api/community-dynamic/manage/notice-display'),
   setDynamicRecommend: post<InCommunity & { dynamicId: Id }>('/api/community-dynamic/manage/recommend'),
   setDynamicHidden: post<InCommunity & { dynamicId: Id }>('/api/community-dynamic/manage/hidden'),
@@ -205,7 +212,7 @@ export const communityApi = {
   getNoticeDetailList: list<DynamicInfo & { displayState: Flag }, InCommunity>(
     '/api/community-dynamic/manage/notice-list',
   ),
-  getTopPartyList: getBy<PartyRow[]>('/api/community/top-party-list/'),
+  getTopPartyList: getHotParty,
   getTopList: getBy<TopItem[]>('/api/community/top-list/'),
   getManageTopList: getBy<TopItem[]>('/api/community-top/manage/list/'),
   setTop: post<InCommunity & { targetId: Id; targetType: TopType }>('/api/community-top/manage/top'),

@@ -16,6 +16,7 @@ import type {
 import type { QuestionInfo } from '@contracts/party'
 import type { UserBrief } from '@contracts/user'
 import { get, getBy, getByTwo, list, post } from './calls'
+import { partyApi } from './partyApi'
 
 interface ByTalk {
   talkId: Id
@@ -23,6 +24,9 @@ interface ByTalk {
 
 /** A list's paging record as it stands; the calls that mark a list as read send it. */
 type Paging = PageQuery & { pages?: number; total?: number }
+
+const getGroupInfo = getBy<GroupChatInfo>('/api/group-chat/info/')
+const getTalkCreateList = list<GroupChatRow>('/api/group-chat/create-list')
 
 export const messageApi = {
   getInfoCount: get<InfoCount>('/api/info/count'),
@@ -36,17 +40,17 @@ export const messageApi = {
   setRemindRead: post<Paging>('/api/info/remind-read-all'),
 
   getExamineUser: list<ExamineInfo>('/api/party/check/list-user'),
-  setExamineOk: post<ById>('/api/party/check/ok'),
-  setExamineReject: post<ById>('/api/party/check/reject'),
+  setExamineOk: partyApi.setPartyCheckOK,
+  setExamineReject: partyApi.setPartyCheckReject,
   getFormInfo: getBy<SubmittedForm>('/api/party/check/form-data/'),
 
-  getGroupInfo: getBy<GroupChatInfo>('/api/group-chat/info/'),
+  getGroupInfo,
   /** A wish's chat room has the wish's id. */
-  getTalkInfo: getBy<GroupChatInfo>('/api/group-chat/info/'),
+  getTalkInfo: getGroupInfo,
   /** Takes the group's type, then its id. */
   getGroupUserList: getByTwo<UserBrief[]>('/api/group-chat/member-list/'),
-  getTalkCreateList: list<GroupChatRow>('/api/group-chat/create-list'),
-  getTalkAdminList: list<GroupChatRow>('/api/group-chat/create-list'),
+  getTalkCreateList,
+  getTalkAdminList: getTalkCreateList,
   getTalkJoinList: list<GroupChatRow>('/api/group-chat/join-list'),
   setGroupOut: post<ById>('/api/group-chat/quit'),
   setTalkDiss: post<{ groupId: Id }>('/api/group-chat/dismiss'),

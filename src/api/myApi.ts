@@ -1,5 +1,5 @@
-import type { ById, Flag, Id, Money, State } from '@contracts/common'
-import type { MyPartyInfo, PartyBadge, RecurringParty } from '@contracts/party'
+import type { ById, Id, Money, State } from '@contracts/common'
+import type { RecurringParty } from '@contracts/party'
 import type {
   HostTicketProfit,
   SettleRecordRow,
@@ -12,7 +12,6 @@ import type {
   AccountInfo,
   AuthState,
   BrowseRow,
-  CollectType,
   DayMark,
   FavouriteRow,
   HostAuthInfo,
@@ -20,10 +19,8 @@ import type {
   RealNameInfo,
   Relationship,
   ScheduleEntry,
-  UserBrief,
   UserCounts,
   UserHomeInfo,
-  UserInfo,
   UserRow,
 } from '@contracts/user'
 import type {
@@ -37,6 +34,10 @@ import type {
   WithdrawOrder,
 } from '@contracts/wallet'
 import { get, getBy, list, post, postBare, type Unfixed } from './calls'
+import { dynamicApi } from './dynamicApi'
+import { loginApi } from './loginApi'
+import { partyApi } from './partyApi'
+import { partyDetailApi } from './partyDetailApi'
 
 interface PayoutParam {
   accountNumber: string
@@ -47,20 +48,19 @@ interface PayoutParam {
 }
 
 export const myApi = {
-  setCollect: post<{ sourceId: Id; sourceType: CollectType }>('/api/user/collect/doCollect'),
+  setCollect: dynamicApi.setCollect,
   searchFriend: list<UserRow, { keyword: string }>('/api/search/user-list'),
   setFollow: post<ById>('/api/user/follow'),
+  /** What the viewer is to that user. */
   getRelationship: getBy<Relationship>('/api/user/check-relationship/'),
   getUserInfo: getBy<UserHomeInfo>('/api/home-page/user/'),
-  getMyBaseInfo: get<UserInfo>('/api/user/base-info'),
+  getMyBaseInfo: loginApi.getUserInfo,
   getUserInfoRemind: post<Unfixed, unknown>('/api/user/info-remind'),
   getUserCountInfo: get<UserCounts>('/api/user/count-info'),
 
-  getMyPartyList: list<MyPartyInfo, { role: string; multiSession: Flag; state: State }>(
-    '/api/user/party/list',
-  ),
-  setDeleteRecord: post<ById>('/api/session/delete'),
-  getPartyBadgeRemind: get<PartyBadge>('/api/v2/user/party/badge-remind'),
+  getMyPartyList: partyApi.getMyPartyList,
+  setDeleteRecord: partyApi.setDeleteRecord,
+  getPartyBadgeRemind: partyApi.getPartyBadgeRemind,
 
   getUserAuthState: get<AuthState>('/api/user/auth/state'),
   getUserAuthInfo: get<RealNameInfo>('/api/user/auth/real-info'),
@@ -73,7 +73,7 @@ export const myApi = {
   setCreatePayment: post<PayoutParam>('/api/user/payment/create'),
 
   getFavList: list<FavouriteRow>('/api/user/collect/page'),
-  setFavParty: post<ById>('/api/v2/party/collect'),
+  setFavParty: partyDetailApi.collectParty,
   getUserBrowseList: list<BrowseRow>('/api/v2/user/party/browse'),
   setUserBrowseDelete: post<ById>('/api/v2/user/party/delete-browse'),
   setUserBrowseEmpty: postBare('/api/v2/user/party/empty-browse'),
@@ -105,5 +105,5 @@ export const myApi = {
 
   getMyFansList: list<UserRow, { userId?: Id }>('/api/home-page/user-fans'),
   getMyFollowList: list<UserRow, { userId?: Id }>('/api/home-page/user-follow'),
-  getMutualFollowList: list<UserBrief>('/api/user/mutual-follow-list'),
+  getMutualFollowList: list<UserRow>('/api/user/mutual-follow-list'),
 }

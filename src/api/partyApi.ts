@@ -1,26 +1,22 @@
 import type { PartyCheckInfo, SessionMemberInfo } from '@contracts/check'
-import type { ById, Flag, Id, Named, PageQuery, Resource, State } from '@contracts/common'
+import type { ById, Flag, Id, Named, Resource, State } from '@contracts/common'
 import type { SubmittedForm } from '@contracts/form'
 import type {
   FeedRow,
-  GroupRow,
   JoinPrivacy,
   MultiPartyInfo,
   MyPartyInfo,
   PartyBadge,
-  PartyInfo,
   PartyRole,
   PartyRow,
   PartySummary,
-  PinTuanInfo,
   PromoteTeam,
-  TicketType,
-  TimeSlot,
 } from '@contracts/party'
 import type { UserRow } from '@contracts/user'
 import type { RebateFlow } from '@contracts/wallet'
-import type { GroupFilter } from './filters'
 import { get, getBy, list, post, type Unfixed } from './calls'
+import { forwardApi } from './forwardApi'
+import { partyDetailApi } from './partyDetailApi'
 
 interface MyPartyFilter {
   role: PartyRole | ''
@@ -49,19 +45,20 @@ interface MemberComplaint {
   resourceList: Resource[]
 }
 
+const cancleSession = post<ById, number>('/api/v2/party/cancel')
+const setSessionClose = post<Reason & { sessionId: Id }>('/api/session/cancel')
+
 export const partyApi = {
   setCancelGroup: post<ById>('/api/party-group/cancel'),
-  getGroupTotal: post<PageQuery & GroupFilter, number>('/api/party-group/count-in-process'),
-  getGroupDetail: getBy<PinTuanInfo>('/api/party-group/info/'),
-  getGroupList: list<GroupRow, GroupFilter>('/api/party-group/group-list'),
+  getGroupTotal: partyDetailApi.getGroupTotal,
+  getGroupDetail: partyDetailApi.getGroupDetail,
+  getGroupList: partyDetailApi.getGroupList,
 
   setImportMember: post<Unfixed, unknown>('/api/party/promoter/import'),
   setCreateMember: post<Unfixed, unknown>('/api/party/promoter/create'),
   setDeleteMember: post<Unfixed, unknown>('/api/party/promoter/delete'),
   getPromote: post<Unfixed, unknown>('/api/v2/party/promote-config'),
-  getMemberSearch: post<{ partyId: Id; pageSize: number }, { list: { userId: Id }[] }>(
-    '/api/party/promoter/list',
-  ),
+  getMemberSearch: partyDetailApi.getMemberSearch,
   getTeamPrice: list<RebateFlow, { assetType: string; userId: Id; tradeChannel: string }>(
     '/api/asset/rebate-flow-list',
   ),
@@ -71,11 +68,11 @@ export const partyApi = {
   setDeleteTeam: post<ById>('/api/user/promote-team/delete'),
   getTeamList: list<PromoteTeam, { type: string }>('/api/user/promote-team/list'),
 
-  cancleSession: post<ById, number>('/api/v2/party/cancel'),
-  getPartyList: list<FeedRow, { keyword: string; type: string; role: '' }>('/api/v2/index/party-list'),
+  cancleSession,
+  getPartyList: list<FeedRow, { type: string; keyword?: string; role?: '' }>('/api/v2/index/party-list'),
   getSessionmore: list<MyPartyInfo, MyPartyFilter & { partyId: Id }>('/api/user/party/list-single-multi'),
   getmaster: getBy<MultiPartyInfo>('/api/v2/party/multi-info/'),
-  getShareparty: getBy<PartySummary | null>('/api/v2/party/info-forward/'),
+  getShareparty: partyDetailApi.getShareparty,
   getSharesession: getBy<PartySummary | null>('/api/session/info-forward/'),
   getMyPartyList: list<MyPartyInfo, MyPartyFilter>('/api/user/party/list'),
   getMyManagePartyList: list<PartyRow, { keyword: string; type?: string; role?: PartyRole }>(
@@ -87,20 +84,20 @@ export const partyApi = {
   setCancelJoin: post<ById>('/api/session/cancel-join'),
   setSessionQuit: post<Reason & { joinId: Id }>('/api/session/quit'),
   setSessionPrivacy: post<{ joinId: Id; privacy: JoinPrivacy }>('/api/session/join-privacy'),
-  setSessionClose: post<Reason & { sessionId: Id }>('/api/session/cancel'),
+  setSessionClose,
   /** For "party-cancel" or "party-quit". */
   getReasonList: getBy<Named[]>('/api/configure/reason-list/'),
   /** Answers how many sessions must be settled first; 0 when the party is closed. */
-  setPartyMultiClose: post<ById, number>('/api/v2/party/cancel'),
-  setSessionMultiClose: post<Reason & { sessionId: Id }>('/api/session/cancel'),
+  setPartyMultiClose: cancleSession,
+  setSessionMultiClose: setSessionClose,
   setPartyMultiDelete: post<ById>('/api/v2/party/delete'),
 
-  getPartyInfo: getBy<PartyInfo>('/api/home-page/party/'),
-  getSessionInfo: getBy<PartyInfo>('/api/home-page/session/'),
-  getPartyTicketTypeList: getBy<TicketType[]>('/api/v3/party/list-ticket-type/'),
-  getPartyTimeSlot: getBy<TimeSlot[]>('/api/v3/party/time-slot/'),
+  getPartyInfo: partyDetailApi.getPartyDetail,
+  getSessionInfo: partyDetailApi.getSessionDetail,
+  getPartyTicketTypeList: partyDetailApi.getPartyTicketTypeList,
+  getPartyTimeSlot: partyDetailApi.getPartyTimeSlot,
 
-  getSessionCheckMember: getBy<Flag>('/api/session/check-member/'),
+  getSessionCheckMember: partyDetailApi.getSessionCheckMember,
   getPartyUserList: list<SessionMemberInfo, { sessionId: Id }>('/api/session/member-list'),
   getSessionUserList: list<UserRow, { sessionId: Id }>('/api/home-page/session/member-list'),
   setRemoveUser: post<{ sessionId: Id; userIds: string }>('/api/session/remove'),
@@ -109,6 +106,6 @@ export const partyApi = {
   getPartyCheckUserList: list<PartyCheckInfo, { sessionId: Id }>('/api/party/check/list-single-party'),
   setPartyCheckOK: post<ById>('/api/party/check/ok'),
   setPartyCheckReject: post<ById>('/api/party/check/reject'),
-  setPartyForward: post<ById>('/api/v2/party/forward'),
+  setPartyForward: forwardApi.setPartyForward,
   getMemberFormInfo: getBy<SubmittedForm>('/api/session/member-form-info/'),
 }

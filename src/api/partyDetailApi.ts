@@ -19,6 +19,7 @@ import type {
 } from '@contracts/party'
 import type { GroupFilter } from './filters'
 import { getBy, getByPair, list, post } from './calls'
+import { forwardApi } from './forwardApi'
 
 interface Join {
   form: SignUpForm
@@ -51,6 +52,8 @@ export const partyDetailApi = {
   /** Takes the user's id, "/" and the community's id. */
   getAvatar: getByPair<CommunityAlias>('/api/user/community-avatar-info/'),
 
+  /** Whether there is an ended session to rate. */
+  getCompleteSession: getBy<{ completeSession: Flag }>('/api/party/comment/'),
   getPartyId: getBy<Id>('/api/home-page/session/party-id/'),
   getSessionId: getBy<Id>('/api/home-page/party/session-id/'),
   getShareparty: getBy<PartySummary | null>('/api/v2/party/info-forward/'),
@@ -77,6 +80,6 @@ export const partyDetailApi = {
   getStoryList: list<StoryInfo, { partyId: Id; type: StoryType }>('/api/party/story/list'),
   setStoryCreate: post<{ partyId: Id; type: StoryType; resourceList: Resource[] }>('/api/party/story/create'),
   getPartyTimeSlot: getBy<TimeSlot[]>('/api/v3/party/time-slot/'),
-  setPartyForward: post<ById>('/api/v2/party/forward'),
+  setPartyForward: forwardApi.setPartyForward,
   getFormItem: getBy<FormItem[]>('/api/v2/party/form-item/'),
 }

@@ -4,6 +4,7 @@ import type { BlockedUser, OpenName, OpenProfile, RealNameForm, UserInfo } from 
 import { get, getBy, list, post, postTo, type Unfixed } from './calls'
 
 type ProfileField =
+  | 'cover'
   | 'nickname'
   | 'sex'
   | 'birthday'
@@ -37,7 +38,7 @@ export const settingApi = {
 
   setUserUpdateAvatar: post<{ avatar: string }>('/api/user-update/avatar'),
   /** "describe-html" takes the HTML in `describe`. */
-  setUserUpdateBaseInfo: postTo<Partial<UserInfo>, ProfileField>('/api/user-update/'),
+  setUserUpdateBaseInfo: postTo<Partial<UserInfo> & { cover?: string }, ProfileField>('/api/user-update/'),
   setUserUpdateHome: post<{ regionId: Id }>('/api/user-update/hometown'),
 
   getTagsCustomList: get<Named[]>('/api/user/custom-tag/list'),

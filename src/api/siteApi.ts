@@ -1,5 +1,5 @@
 import type { ById, Flag, Id, Named } from '@contracts/common'
-import type { FoundCommunity, TopItem, TopWeight } from '@contracts/community'
+import type { TopItem, TopWeight } from '@contracts/community'
 import type { DynamicInfo } from '@contracts/dynamic'
 import type { TalkRow } from '@contracts/message'
 import type { FeedRow } from '@contracts/party'
@@ -21,6 +21,7 @@ import type {
 import type { NearbyUser, UserRow } from '@contracts/user'
 import type { PeopleFilter, Search, WishFilter } from './filters'
 import { get, getBy, list, post, type Unfixed } from './calls'
+import { communityApi } from './communityApi'
 
 interface InSite {
   siteId: Id
@@ -42,6 +43,13 @@ interface Pin extends InCommunity {
 
 type DirectoryFilter = Search & { categoryId: Id }
 type CandidateFilter = InSite & Search & { regionId?: Id }
+
+const setInviteSite = post<InSite & { communityIds: string }>('/api/site/invite')
+const setManageTop = post<Pin>('/api/site-top/manage/top')
+const setDynamicHidden = post<InSite & { communityId?: Id; dynamicId: Id }>('/api/site-dynamic/manage/hidden')
+const setPartyHidden = post<InSite & { communityId?: Id; partyId: Id }>('/api/site-party/manage/hidden')
+const setCommunityHidden = post<InCommunity>('/api/site-community/manage/hidden')
+const setPartyWishHidden = post<InSite & { communityId?: Id; talkId: Id }>('/api/site-talk/manage/hidden')
 
 export const siteApi = {
   getSiteForword: getBy<SiteSummary | null>('/api/site/info-forward/'),
@@ -83,44 +91,44 @@ export const siteApi = {
   getManageJoinList: list<SiteCommunityRelation, InSite & Search & { type: string }>(
     '/api/site-community/manage/join-list',
   ),
-  setInviteSite: post<InSite & { communityIds: string }>('/api/site/invite'),
-  setInviateSite: post<InSite & { communityIds: string }>('/api/site/invite'),
+  setInviteSite,
+  setInviateSite: setInviteSite,
   setCancelInviteSite: post<InCommunity>('/api/site/invite-cancel'),
   getInviteList: list<SiteCandidate, Search & { communityId: Id }>('/api/site/invite-join-list'),
   getMeList: list<CommunityCandidate, CandidateFilter>('/api/community/site-invite-me-list'),
   getLatelyComunityList: list<CommunityCandidate, CandidateFilter>('/api/community/site-invite-lately-list'),
   getHotComunityList: list<CommunityCandidate, CandidateFilter>('/api/community/site-invite-hot-list'),
   getLocalComunityList: list<CommunityCandidate, CandidateFilter>('/api/community/site-invite-city-list'),
-  getStationList: list<SiteRow, { communityId: Id }>('/api/home-page/community/site-list'),
+  getStationList: communityApi.getSiteList,
   setQuitStation: post<{ communityId: Id; siteIds: string }>('/api/community/quit-site'),
   setStationJoin: post<{ communityId: Id; siteIds: string }>('/api/community/join-site'),
   getIsStation: getBy<Flag>('/api/site-community/manage/exists-not-join-site/'),
-  searchComunity: list<FoundCommunity, Search>('/api/community/search-list'),
+  searchComunity: communityApi.searComunity,
 
   getManageTopList: getBy<TopItem[]>('/api/site-top/manage/list/'),
-  setManageTop: post<Pin>('/api/site-top/manage/top'),
-  setPartyWishTop: post<Pin>('/api/site-top/manage/top'),
+  setManageTop,
+  setPartyWishTop: setManageTop,
   setManageTopWeight: post<InSite & { recordList: TopWeight[] }>('/api/site-top/manage/top-weight'),
   getDynamicState: post<Target, CurationState>('/api/site-dynamic/manage/state'),
   setDynamicRecommend: post<InCommunity & { dynamicId: Id }>('/api/site-dynamic/manage/recommend'),
-  setDynamicHidden: post<InCommunity & { dynamicId: Id }>('/api/site-dynamic/manage/hidden'),
+  setDynamicHidden,
   /** Only reads, as does `setCommunityState`. */
   setPartyState: post<Target, CurationState>('/api/site-party/manage/state'),
   setPartyRecommend: post<InCommunity & { partyId: Id }>('/api/site-party/manage/recommend'),
-  setPartyHidden: post<InCommunity & { partyId: Id }>('/api/site-party/manage/hidden'),
+  setPartyHidden,
   setCommunityState: post<Target, CurationState>('/api/site-community/manage/state'),
   setCommunityRecommend: post<InCommunity>('/api/site-community/manage/recommend'),
-  setCommunityHidden: post<InCommunity>('/api/site-community/manage/hidden'),
-  setPartyWishHidden: post<InCommunity & { talkId: Id }>('/api/site-talk/manage/hidden'),
+  setCommunityHidden,
+  setPartyWishHidden,
 
   getHiddenParty: list<Hidden<FeedRow>, InSite>('/api/site-party/manage/hidden-list'),
   getHiddenCommunity: list<Hidden<SiteCommunity>, InSite>('/api/site-community/manage/hidden-list'),
   getHiddenDynamic: list<Hidden<DynamicInfo>, InSite>('/api/site-dynamic/manage/hidden-list'),
   getHiddenWish: list<Hidden<TalkRow>, InSite>('/api/site-talk/manage/hidden-list'),
-  setCancelParty: post<InSite & { partyId: Id }>('/api/site-party/manage/hidden'),
-  setCancelCommunity: post<InCommunity>('/api/site-community/manage/hidden'),
-  setCancelDynamic: post<InSite & { dynamicId: Id }>('/api/site-dynamic/manage/hidden'),
-  setCancelWish: post<InSite & { talkId: Id }>('/api/site-talk/manage/hidden'),
+  setCancelParty: setPartyHidden,
+  setCancelCommunity: setCommunityHidden,
+  setCancelDynamic: setDynamicHidden,
+  setCancelWish: setPartyWishHidden,
   setTimeParty: post<InSite & { partyId: Id; timeType: HiddenTime }>('/api/site-party/manage/hidden-time'),
   setTimeCommunity: post<InCommunity & { timeType: HiddenTime }>('/api/site-community/manage/hidden-time'),
   setTimeDynamic: post<InSite & { dynamicId: Id; timeType: HiddenTime }>(

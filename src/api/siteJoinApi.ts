@@ -1,13 +1,14 @@
-import type { Flag, Id } from '@contracts/common'
+import type { Id } from '@contracts/common'
 import type { CurationState, SiteCandidate } from '@contracts/site'
 import type { Search } from './filters'
-import { getBy, list, post } from './calls'
+import { list, post } from './calls'
+import { siteApi } from './siteApi'
 
 export const siteJoinApi = {
   getSearchList: list<SiteCandidate, Search & { communityId: Id }>('/api/site/community-join-list'),
-  setStationJoin: post<{ communityId: Id; siteIds: string }>('/api/community/join-site'),
-  getIsStation: getBy<Flag>('/api/site-community/manage/exists-not-join-site/'),
-  getInviateStation: list<SiteCandidate, Search & { communityId: Id }>('/api/site/invite-join-list'),
+  setStationJoin: siteApi.setStationJoin,
+  getIsStation: siteApi.getIsStation,
+  getInviateStation: siteApi.getInviteList,
   getTalkSite: post<{ siteId: Id; targetId: Id; userId: Id }, CurationState>('/api/site-talk/manage/state'),
   setInviateSite: post<{ communityId: Id; siteIds: string }>('/api/community/invite-join-site'),
 }

@@ -1,7 +1,5 @@
 import type { ById, Flag, Id, Money } from '@contracts/common'
-import type { FeeDuration } from '@contracts/community'
 import type { DynamicInfo } from '@contracts/dynamic'
-import type { SignUpForm } from '@contracts/form'
 import type { GroupChatRow, TalkRow } from '@contracts/message'
 import type { FeedRow } from '@contracts/party'
 import type { TicketCheckInfo, TicketInfo } from '@contracts/ticket'
@@ -11,18 +9,20 @@ import type {
   Draft,
   DraftRow,
   DraftType,
-  NearbyUser,
   PhoneRealName,
   PromoteMasterInfo,
   PromoteUserInfo,
   SharedZorviCard,
-  UserHomeInfo,
-  UserInfo,
   ZorviCardInfo,
 } from '@contracts/user'
-import type { CommunityOrder, Payment, PayOrder } from '@contracts/wallet'
-import type { PeopleFilter, WishFilter } from './filters'
+import type { Payment, PayOrder } from '@contracts/wallet'
+import type { WishFilter } from './filters'
 import { get, getBy, list, post, postBare } from './calls'
+import { communityApi } from './communityApi'
+import { discoverApi } from './discoverApi'
+import { loginApi } from './loginApi'
+import { myApi } from './myApi'
+import { settingApi } from './settingApi'
 
 interface DraftParam {
   name: string
@@ -32,16 +32,13 @@ interface DraftParam {
   type: DraftType
 }
 
-interface CommunityPayment extends Payment {
-  communityId: Id
-  feeDuration: FeeDuration
-}
+const getTeamNameExists = post<{ name: string }, Flag>('/api/user/promote-team/name-exists')
 
 export const userApi = {
-  setBindPhone: post<{ phone: string; verifyCode: string }>('/api/user-update/bind-phone'),
+  setBindPhone: loginApi.setOpenBindPhone,
   getGroupList: list<GroupChatRow, { userId: Id }>('/api/group-chat/list'),
-  getUserInfo: getBy<UserHomeInfo>('/api/home-page/user/'),
-  getUserBaseInfo: get<UserInfo>('/api/user/base-info'),
+  getUserInfo: myApi.getUserInfo,
+  getUserBaseInfo: loginApi.getUserInfo,
   getUserDynamic: list<DynamicInfo, { userId: Id }>('/api/home-page/user-dynamic'),
 
   getUserTicketList: list<TicketInfo, { state: string }>('/api/user/buy-ticket/list'),
@@ -50,7 +47,7 @@ export const userApi = {
   getMasterTicketCheck: post<{ sessionId: Id; ticketId: Id }, TicketCheckInfo>('/api/user/sell-ticket/check'),
   getUserTicketCheck: post<ById, TicketCheckInfo>('/api/user/buy-ticket/check'),
 
-  getDistanceUserList: list<NearbyUser, PeopleFilter>('/api/find/user-list'),
+  getDistanceUserList: discoverApi.getUserList,
   /** One id, or several joined by ",". */
   getUserAvatarList: getBy<AvatarInfo[]>('/api/user/batch-avatar-info/'),
 
@@ -64,7 +61,7 @@ export const userApi = {
   setUserCreateReport: post<{ userId: Id }>('/api/user/complain'),
   setUserCreateBlack: post<ById>('/api/user/black/create'),
   getUserIsBlack: getBy<BlockState>('/api/user/black/check/'),
-  setUserRemoveBlack: post<ById>('/api/user/black/remove'),
+  setUserRemoveBlack: settingApi.setBlackRemove,
 
   getPromoteUserInfo: get<PromoteUserInfo>('/api/promote/user/info'),
   getPromoteMasterInfo: get<PromoteMasterInfo>('/api/promote/juzhu/info'),
@@ -76,15 +73,15 @@ export const userApi = {
   setPelboCardBuy: post<{ pelboAmount: Money; quantity: number | string }>(
     '/api/promote/zorvi-card/buy-only-pelbo',
   ),
-  setZorviCardBuy: post<Payment & { pelboAmount: Money; quantity: number | string }, PayOrder>(
+  setZorviCardBuy: post<Payment & { pelboAmount: Money; quantity: number | string }, PayOrder | null>(
     '/api/promote/zorvi-card/buy',
   ),
   setZorviCardUpdate: post<{ cardId: Id; price: Money }>('/api/promote/zorvi-card/update-price'),
   setZorviCardSplit: post<{ cardId: Id; splitQuantity: number | string }>('/api/promote/zorvi-card/split'),
   setZorviCardDelete: post<ById>('/api/promote/zorvi-card/delete'),
   setPelboActive: postBare('/api/promote/juzhu/active-only-pelbo'),
-  setZorviActive: post<Payment & { pelboAmount: Money }, PayOrder>('/api/promote/juzhu/active'),
-  setZorviActiveWithCard: post<Payment & { cardId: Id | 0 }, PayOrder>('/api/promote/juzhu/active-with-card'),
+  setZorviActive: post<Payment & { pelboAmount: Money }, PayOrder | null>('/api/promote/juzhu/active'),
+  setZorviActiveWithCard: post<Payment & { cardId: Id | 0 }, PayOrder | null>('/api/promote/juzhu/active-with-card'),
   setPelboToCash: post<{ pelbo: Money }>('/api/promote/user/pelbo-to-cash'),
   setCommiosionToCash: post<{ commission: Money }>('/api/promote/juzhu/commission-to-cash'),
   getPromoteLevelListA: list<{ userId: Id; commissionTotal: Money }, { assetType: 'pelbo' }>(
@@ -93,12 +90,12 @@ export const userApi = {
 
   getUserTalkList: list<TalkRow, WishFilter & { userId: Id }>('/api/home-page/user-talk'),
   getUserPartyList: list<FeedRow, { userId: Id; type?: string }>('/api/home-page/user-party'),
-  joinComunity: post<CommunityPayment & { form?: SignUpForm }, CommunityOrder>('/api/community/join'),
-  getBuymeal: post<CommunityPayment, CommunityOrder>('/api/community/buy'),
+  joinComunity: communityApi.joinComunity,
+  getBuymeal: communityApi.getBuymeal,
 
   setDraftName: post<{ content: string }, string>('/api/user/drafts/create-name'),
   getPhoneRealName: get<PhoneRealName>('/api/user/phone-real'),
   /** 1 when there is a team of that name. */
-  getTeamNameExists: post<{ name: string }, Flag>('/api/user/promote-team/name-exists'),
-  setTeamSave: post<{ name: string }, Flag>('/api/user/promote-team/name-exists'),
+  getTeamNameExists,
+  setTeamSave: getTeamNameExists,
 }

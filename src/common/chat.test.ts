@@ -1,6 +1,7 @@
 import start from '@sqlite.org/sqlite-wasm'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type { ChatMessage, LocalMessage } from '@contracts/chat'
+import { connect } from '@/api/calls'
 import { createEngine, type Statement } from '@/platform/sqlite.engine'
 import { bus } from '@/runtime'
 import { rongIM } from './incoming'
@@ -19,16 +20,6 @@ const world = vi.hoisted(() => ({
 vi.mock('./session', () => ({ getUserInfo: () => world.user, getUserId: () => world.user.userId }))
 vi.mock('@/platform/storage', () => ({ storage: { get: () => ({ token: 't' }) } }))
 vi.mock('@/runtime', async () => ({ ...(await vi.importActual('@/runtime/bus')), showToast: vi.fn() }))
-vi.mock('./http', () => ({
-  http: {
-    get: async (path: string) => {
-      // The first request takes longest.
-      await new Promise((resolve) => setTimeout(resolve, path.endsWith('/slow') ? 30 : 0))
-      if (!world.backend[path]) throw new Error('no answer')
-      return world.backend[path]
-    },
-  },
-}))
 vi.mock('./im', () => ({
   rong: {
     init: () => true,
@@ -59,6 +50,16 @@ vi.mock('@/platform/sqlite', () => {
       transaction: (_name: string, statements: Statement[]) => run(statements),
     },
   }
+})
+
+connect({
+  get: async (path) => {
+    // The first request takes longest.
+    await new Promise((resolve) => setTimeout(resolve, path.endsWith('/slow') ? 30 : 0))
+    if (!world.backend[path]) throw new Error('no answer')
+    return world.backend[path] as never
+  },
+  post: async () => undefined as never,
 })
 
 const rows = <T>(table: string) => SQLite.executeSQL<T & Record<string, unknown>>(`SELECT * FROM ${table} ORDER BY id`)

@@ -1,9 +1,11 @@
 import type { ChatMessage, LocalMessage } from '@contracts/chat'
 import type { RongToken } from '@contracts/login'
 import type { UserInfo } from '@contracts/user'
+import type { RequestOptions } from '@/api/calls'
+import { messageApi } from '@/api/messageApi'
+import { myApi } from '@/api/myApi'
 import { storage } from '@/platform/storage'
 import { bus } from '@/runtime'
-import { http } from './http'
 import { rong } from './im'
 import { getUserId, getUserInfo } from './session'
 import { SQLite } from './sqlite'
@@ -27,9 +29,9 @@ const events = [
 /** Messages that come in a burst, as after a night, ask for each person and group once. */
 const records = new Map<string, Promise<unknown>>()
 
-const read = <T>(path: string) => {
-  const record = records.get(path) ?? http.get<T>(path, { custom: { silent: true } })
-  records.set(path, record)
+const read = <T>(endpoint: (id: string, options: RequestOptions) => Promise<T>, id: string) => {
+  const record = records.get(id) ?? endpoint(id, { custom: { silent: true } })
+  records.set(id, record)
   return record as Promise<T>
 }
 
@@ -44,7 +46,7 @@ const storedParty = async (owner: UserInfo, id: string): Promise<Party> => {
 
 const person = async (owner: UserInfo, userId: string): Promise<Party> => {
   try {
-    const found = await read<{ nickname: string; avatar: string }>(`/api/home-page/user/${userId}`)
+    const found = await read(myApi.getUserInfo, userId)
     return { name: found.nickname, avatar: found.avatar }
   } catch {
     return storedParty(owner, userId)
@@ -53,7 +55,7 @@ const person = async (owner: UserInfo, userId: string): Promise<Party> => {
 
 const group = async (owner: UserInfo, groupId: string): Promise<Party> => {
   try {
-    const found = await read<{ name: string; groupAvatar: string }>(`/api/group-chat/info/${groupId}`)
+    const found = await read(messageApi.getGroupInfo, groupId)
     return { name: found.name, avatar: found.groupAvatar }
   } catch {
     return storedParty(owner, groupId)

@@ -1,17 +1,19 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { connect } from '@/api/calls'
 import { keepFile } from '@/platform/files'
 import { getImageInfo, writeJpeg } from '@/platform/images'
 import { showModal } from '@/runtime'
-import { http } from './http'
 import { uploadImage, uploadImageAwait } from './upload'
 
-vi.mock('./http', () => ({ http: { post: vi.fn() } }))
 vi.mock('@/runtime', () => ({ showModal: vi.fn(), showToast: vi.fn() }))
 vi.mock('@/platform/images', async (original) => ({
   ...(await original<typeof import('@/platform/images')>()),
   getImageInfo: vi.fn(),
   writeJpeg: vi.fn(),
 }))
+
+const http = { get: vi.fn(), post: vi.fn() }
+connect(http)
 
 const fetched = vi.fn<typeof fetch>()
 const photo = new File(['photo'], 'photo.jpg', { type: 'image/jpeg' })
@@ -23,7 +25,7 @@ beforeEach(() => {
   vi.useFakeTimers({ now: new Date('2025-04-30T08:15:02.123Z'), toFake: ['Date'] })
   vi.stubGlobal('fetch', fetched)
   fetched.mockImplementation(async () => new Response(''))
-  vi.mocked(http.post).mockResolvedValue(undefined)
+  http.post.mockResolvedValue(undefined)
   lying('up')
 })
 afterEach(() => {
@@ -74,7 +76,7 @@ test('a failure reaches both the callback and the promise, and gives no address'
   await failing({ message: '上传错误:{"status":403,"body":"<Error/>"}' })
   fetched.mockRejectedValueOnce(new TypeError('offline'))
   await failing({ message: 'offline', wxaddinfo: '/local/oss/' })
-  vi.mocked(http.post).mockRejectedValueOnce({ data: { msg: '违规' } })
+  http.post.mockRejectedValueOnce({ data: { msg: '违规' } })
   await failing({ data: { msg: '违规' } })
 
   expect(fail).toHaveBeenCalledTimes(3)

@@ -1,7 +1,7 @@
+import { uploadApi } from '@/api/uploadApi'
 import { isPicture, releaseFile, uploadFile } from '@/platform/files'
 import { showModal, showToast } from '@/runtime'
 import { env } from './config'
-import { http } from './http'
 import { setImageRotate } from './utils/pictures'
 
 const largest = 5 * 1024 ** 3
@@ -67,7 +67,7 @@ export const uploadImageAwait = async (
   try {
     await orSayFailed(send(path, key))
     const url = env.uploadImageUrl + key
-    if (check === 'yes') await http.post('/api/upload/check', { url })
+    if (check === 'yes') await uploadApi.setCheckImage({ url })
     return url
   } catch (error) {
     fail?.(error)

@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { reactive } from 'vue'
-import { http } from '@/common/http'
+import { configApi } from '@/api/configApi'
+import { myApi } from '@/api/myApi'
 import { locate } from '@/common/location'
 import { go } from '@/common/navigation'
 import { getToken, getUserInfo, storedToken, system, type AddressRecord } from '@/common/session'
@@ -8,8 +9,7 @@ import { storage } from '@/platform/storage'
 import { decode, showToast } from '@/runtime'
 import type { ConfigParams } from '@contracts/config'
 import type { SessionInfo, TicketType } from '@contracts/party'
-import type { AuthState, UserInfo } from '@contracts/user'
-import type { WalletInfo } from '@contracts/wallet'
+import type { UserInfo } from '@contracts/user'
 
 export { showModal as confirm } from '@/common/navigation'
 export {
@@ -59,11 +59,11 @@ export const checkLogin = (openLogin?: boolean): Promise<'success'> =>
 
 export const toast = (title: string, icon: 'none' | 'success' | 'error' = 'none') => showToast({ title, icon })
 
-export const userAuthInfo = () => http.get<AuthState>('/api/user/auth/state')
-export const userWalletInfo = () => http.get<WalletInfo>('/api/asset/info')
+export const userAuthInfo = () => myApi.getUserAuthState()
+export const userWalletInfo = () => myApi.getMyWalletInfo()
 
 export const getConfigParams = async (): Promise<ConfigParams> =>
-  storage.get<ConfigParams>('configParams') || http.get<ConfigParams>('/api/configure/param-list')
+  storage.get<ConfigParams>('configParams') || configApi.getConfigParams()
 
 export const isPhone = (value: unknown) => String(value ?? '').length === 11
 
