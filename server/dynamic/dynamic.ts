@@ -78,13 +78,18 @@ export const findDynamic = (db: Database, viewer: string, dynamicId: string) =>
 
 const deeds = { like: '赞了您的', collect: '收藏了您的', forward: '转发了您的', comment: '评论了您的' }
 
-/** Tells the author what somebody did with a post; `words` are what was said. */
-export const remindAuthor = (core: Core, senderId: string, dynamic: Dynamic, action: keyof typeof deeds, id = '', words = '') =>
+/** Tells the author what somebody did with a post, with the comment where it was one. */
+export const remindAuthor = (
+  core: Core, senderId: string, dynamic: Dynamic, action: keyof typeof deeds,
+  comment?: { commentId: string; content: string; createTime: number },
+) =>
   remind(core, {
-    userId: dynamic.userId, senderId, targetType: 'dynamic', action, targetId: id || dynamic.dynamicId,
-    content: `${deeds[action]}${dynamic.categoryName === 'article' ? '文章' : '动态'}${words && `: ${words}`}`,
+    userId: dynamic.userId, senderId, targetType: 'dynamic', action,
+    targetId: comment?.commentId ?? dynamic.dynamicId,
+    content: `${deeds[action]}${dynamic.categoryName === 'article' ? '文章' : '动态'}${comment ? `: ${comment.content}` : ''}`,
     targetCover: JSON.parse(dynamic.resourceList)[0]?.url ?? '',
     extra: { dynamicId: dynamic.dynamicId },
+    createTime: comment?.createTime ?? core.now(),
   })
 
 const count = (db: Database, sql: string, ...values: (string | number)[]) => db.one<{ n: number }>(sql, ...values)!.n

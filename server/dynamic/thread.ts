@@ -6,7 +6,7 @@ import { remind } from '../message/reminders'
 import { refuse } from '../refusal'
 import { hasBlocked } from '../user/blocks'
 import { findUser } from '../user/user'
-import { list, needed, paged, text } from '../values'
+import { list, paged, text } from '../values'
 import { findDynamic, likesOf, remindAuthor, seeDynamic, type Dynamic } from './dynamic'
 import { picture } from './publish'
 
@@ -39,16 +39,32 @@ export const removeComment = ({ db }: Core, commentId: string) => {
 
 export type NewComment = Pick<Comment, 'dynamicId' | 'userId' | 'content'> & Partial<Comment>
 
-export const addComment = ({ db, id, now }: Core, given: NewComment) => {
-  const commentId = id()
-  db.insert('comment', { commentId, resourceList: '[]', createTime: now(), ...given })
-  return commentId
+/** Says something under a post; its author is told. */
+export const addComment = (core: Core, given: NewComment) => {
+  const { db, id, now } = core
+  const comment = { commentId: id(), resourceList: '[]', createTime: now(), ...given }
+  db.insert('comment', comment)
+  const dynamic = db.one<Dynamic>('select * from dynamic where dynamicId = ?', comment.dynamicId)!
+  remindAuthor(core, comment.userId, dynamic, 'comment', comment)
+  return comment.commentId
 }
 
-export const addReply = ({ db, id, now }: Core, given: Pick<Reply, 'commentId' | 'userId' | 'content'> & Partial<Reply>) => {
-  const replyId = id()
-  db.insert('commentReply', { replyId, targetUserId: '', resourceList: '[]', createTime: now(), ...given })
-  return replyId
+/** Tells the writer of a comment, or of a reply to it. */
+const tell = (core: Core, { dynamicId }: Comment, deed: Omit<Parameters<typeof remind>[1], 'targetType'>) =>
+  remind(core, { ...deed, targetType: 'dynamic-comment', extra: { dynamicId } })
+
+export type NewReply = Pick<Reply, 'userId' | 'content'> & Partial<Reply>
+
+/** Answers a comment, or with `targetUserId` somebody's reply to it. */
+export const addReply = (core: Core, commentId: string, given: NewReply) => {
+  const { db, id, now } = core
+  const reply = { replyId: id(), targetUserId: '', resourceList: '[]', createTime: now(), ...given, commentId }
+  db.insert('commentReply', reply)
+  const comment = db.one<Comment>('select * from comment where commentId = ?', commentId)!
+  const { userId: senderId, replyId: targetId, targetUserId, content, createTime } = reply
+  tell(core, comment, {
+    userId: targetUserId || comment.userId, senderId, action: 'reply', targetId, content: `回复了您的评论: ${content}`, createTime,
+  })
 }
 
 /** The comments of a post, each with its replies. */
@@ -119,31 +135,23 @@ export const thread: Family = (core) => {
   }
 
   const written = (body: { content?: unknown; resourceList?: unknown }, longest: number) => {
-    const content = needed(body.content, '评论不能为空')
+    const content = text(body.content) || refuse('评论不能为空')
     if (content.length > longest) refuse(`评论最多${longest}字`)
     return { content, resourceList: JSON.stringify(list(body.resourceList).slice(0, 1).map(picture)) }
   }
 
-  const tell = (userId: string, senderId: string, { dynamicId }: Dynamic, action: string, targetId: string, content: string) =>
-    remind(core, { userId, senderId, targetType: 'dynamic-comment', action, targetId, content, extra: { dynamicId } })
-
   api.on(dynamicApi.setComment, ({ userId, body }) => {
     const dynamic = findDynamic(db, userId, text(body.dynamicId))
     refuseSilenced(userId, dynamic)
-    const comment = written(body, 1000)
-    const commentId = addComment(core, { dynamicId: dynamic.dynamicId, userId, ...comment })
-    remindAuthor(core, userId, dynamic, 'comment', commentId, comment.content)
+    addComment(core, { dynamicId: dynamic.dynamicId, userId, ...written(body, 1000) })
   })
 
   api.on(dynamicApi.setReply, ({ userId, body }) => {
     const { comment, dynamic } = findComment(userId, text(body.commentId))
     const answered = repliesTo(comment.commentId).find(({ replyId }) => replyId === text(body.replyId))
     if (body.replyId && !answered) refuse('回复不存在')
-    const listener = (answered ?? comment).userId
-    refuseSilenced(userId, dynamic, listener)
-    const reply = written(body, 150)
-    const replyId = addReply(core, { commentId: comment.commentId, userId, targetUserId: answered?.userId ?? '', ...reply })
-    tell(listener, userId, dynamic, 'reply', replyId, `回复了您的评论: ${reply.content}`)
+    refuseSilenced(userId, dynamic, (answered ?? comment).userId)
+    addReply(core, comment.commentId, { userId, targetUserId: answered?.userId ?? '', ...written(body, 150) })
   })
 
   api.on(dynamicApi.delComment, ({ userId, body }) => {
@@ -157,9 +165,11 @@ export const thread: Family = (core) => {
   })
 
   api.on(dynamicApi.setCommentLike, ({ userId, body }) => {
-    const { comment, dynamic } = findComment(userId, text(body.id))
+    const { comment } = findComment(userId, text(body.id))
     if (!toggleLike(core, userId, comment.commentId)) return
-    tell(comment.userId, userId, dynamic, 'like', comment.commentId, '赞了您的评论')
+    tell(core, comment, {
+      userId: comment.userId, senderId: userId, action: 'like', targetId: comment.commentId, content: '赞了您的评论',
+    })
   })
 }
 

@@ -17,9 +17,10 @@ interface Reminder {
   targetCover?: string
   /** Further ids that its page needs. */
   extra?: Record<string, string>
+  createTime?: number
 }
 
-type Row = Omit<Required<Reminder>, 'extra'> & { extra: string; createTime: number }
+type Row = Omit<Required<Reminder>, 'extra'> & { extra: string }
 
 /** Tells somebody what another person did; the same deed is told once, one's own never. */
 export const remind = ({ db, id, now }: Core, { extra = {}, ...given }: Reminder, list: List = 'remind') => {

@@ -5,6 +5,7 @@ import { communities } from '../../community/seed'
 import type { Core } from '../../core'
 import { addressOf, places } from '../../map/places'
 import { asHtml, filmUrl } from '../../party/seed/seed'
+import { toggleMark } from '../../user/favourites'
 import { people } from '../../user/people'
 import { addDynamic } from '../dynamic'
 import { addComment, addReply, toggleLike } from '../thread'
@@ -26,7 +27,7 @@ const targetOf = ({ db }: Core, type: ForwardType, what: string) => {
     'party-session': () => find("select sessionId id from partySession join party using (partyId) where subject like ? || '%'"),
     'zorvi-card': () => find('select cardId id from zorviCard where price = ? and remainQuantity > 0'),
     'community': () => find("select communityId id from community where name like ? || '%'"),
-    'pintuan': () => find("select groupId id from groupBuy join party using (partyId) where subject like ? || '%'"),
+    'pintuan': () => find("select groupId id from groupBuy join party using (partyId) where state = 0 and subject like ? || '%'"),
     'talk': () => find("select talkId id from talk where subject like ? || '%'"),
     'site': () => find("select siteId id from site where name like ? || '%'"),
   }[type]()
@@ -79,10 +80,26 @@ export const seedDynamic = (core: Core, post: DemoPost, dynamicId = core.id()) =
     replies.forEach(([replier, words], place) => {
       // The first answers the comment, each further one the reply before it.
       const targetUserId = place ? person(replies[place - 1][0]) : ''
-      addReply(core, { commentId, userId: person(replier), targetUserId, content: words, createTime: next() })
+      addReply(core, commentId, { userId: person(replier), targetUserId, content: words, createTime: next() })
     })
   }
   return dynamicId
 }
 
-export const seedDynamics = (core: Core) => posts.forEach((post, index) => seedDynamic(core, post, idOf(index)))
+export const seedDynamics = (core: Core) => {
+  posts.forEach((post, index) => seedDynamic(core, post, idOf(index)))
+
+  // Everybody keeps a few things already.
+  const pick = (sql: string) => core.db.all<{ id: string }>(sql).map(({ id }) => id)
+  const kept = {
+    'dynamic': pick("select dynamicId id from dynamic where privacy = 'all' and publicShowState = 1 order by dynamicId"),
+    'party': pick("select partyId id from party where privacy = 'public' order by partyId"),
+    'talk-group': pick("select talkId id from talk where privacy = 'public' order by talkId"),
+  } as const
+  people.forEach(({ userId }, place) => {
+    toggleMark(core, userId, 'dynamic', kept.dynamic[(place * 5) % kept.dynamic.length])
+    toggleMark(core, userId, 'party', kept.party[(place * 3) % kept.party.length])
+    toggleMark(core, userId, 'dynamic', kept.dynamic[(place * 7 + 3) % kept.dynamic.length])
+    toggleMark(core, userId, 'talk-group', kept['talk-group'][place % kept['talk-group'].length])
+  })
+}

@@ -21,7 +21,7 @@ interface Means {
 }
 
 /** Everybody's pay password is 123456. */
-const meet = (core: Core, { nickname, phone = '', money = 0, hasPassword = !!phone }: Means) => {
+export const meet = (core: Core, { nickname, phone = '', money = 0, hasPassword = !!phone }: Means) => {
   const { userId } = createUser(core, { nickname, phone, sex: 'female', avatar: cover('landscape', 1, 400, 400).url })
   if (money) move(core, userId, { amount: money * 100, comment: '账户充值' })
   if (hasPassword) setPayPassword(core.db, [userId], '123456')
