@@ -3,8 +3,8 @@ import { partyApi } from '@/api/partyApi'
 import type { Core, Family } from '../core'
 import { remind } from '../message/reminders'
 import { refuse } from '../refusal'
-import { paged, text } from '../values'
-import { isVisible, leadingSession, seeParty, sessionsOf, type Party, type Session } from './party'
+import { text } from '../values'
+import { leadingSession, seeParty, sessionsOf, type Party, type Session } from './party'
 
 const summary = (party: Party, { startTime }: Session) => {
   const { partyId, subject, resourceList, brightPoints, addressType, address, website } = party
@@ -24,19 +24,6 @@ export const forward: Family = (core: Core) => {
     const session = db.one<Session>('select * from partySession where sessionId = ?', params.id)
     const party = session && seeParty(db, userId, session.partyId)
     return party ? summary(party, session) : null
-  })
-
-  // Whoever recommends a party chooses among those they host, those they joined, or finds any other.
-  api.on(partyApi.getMyManagePartyList, ({ userId, body }) => {
-    const [role, keyword] = [text(body.role), text(body.keyword).trim().toLowerCase()]
-    const joined = 'partyId in (select partyId from signUp where userId = ? and state = 1)'
-    const where = { master: 'userId = ?', member: joined }[role] ?? '? is not null'
-    const parties = db.all<Party>(`select * from party where ${where} order by userId = ? desc, createTime desc, partyId`, userId, userId)
-      .filter((party) => party.subject.toLowerCase().includes(keyword) && (role || isVisible(db, userId, party)))
-    return paged(body, parties, (party) => {
-      const { partyId, startTime, ...row } = summary(party, leadingSession(sessionsOf(db, party.partyId), now()))
-      return { ...row, targetId: partyId, partyId, partyStartTime: startTime }
-    })
   })
 
   api.on(forwardApi.setPartyForward, ({ userId, body }) => {
