@@ -1,6 +1,6 @@
 import { userApi } from '@/api/userApi'
 import { go } from '@/common/navigation'
-import { together } from '@/common/reading'
+import { remembered, together } from '@/common/reading'
 import { isOn, queryParams } from '@/common/utils'
 import type { Id } from '@contracts/common'
 import type { SignUpForm } from '@contracts/form'
@@ -23,10 +23,10 @@ export interface MemberRow extends PersonRow {
   form?: SignUpForm | null
 }
 
-/** A list shows many people at once: they are asked for together. */
-export const readAvatarInfo = together<AvatarInfo>(
-  (ids) => userApi.getUserAvatarList(ids.join(',')),
-  ({ userId }) => userId,
+/** A list shows many people at once: they are asked for together, and once for picture and badges. */
+export const readAvatarInfo = remembered(
+  together<AvatarInfo>((ids) => userApi.getUserAvatarList(ids.join(',')), ({ userId }) => userId),
+  500,
 )
 
 const sexIcons: Record<string, string> = {

@@ -17,8 +17,11 @@ const info = (userId: string, more = {}) => ({
 const asked: { id: string | number; answer: (list: ReturnType<typeof info>[]) => void; fail: (why: object) => void }[] = []
 const open = vi.fn(() => Promise.resolve())
 
+// Answers are kept for a moment; each test begins long after the one before.
+let start = Date.parse('2025-06-01')
+
 beforeEach(() => {
-  vi.useFakeTimers()
+  vi.useFakeTimers({ now: (start += 60_000) })
   asked.length = 0
   open.mockClear()
   vi.spyOn(go, 'navigateTo').mockImplementation(open)
@@ -40,12 +43,12 @@ it('shows the person of a reused row, and drops the late answer for the former o
   avatar.props.dataInfo = { userId: '2', avatar: '' }
   badges.props.userId = '2'
   await settle()
-  expect(asked.map(({ id }) => id)).toEqual(['1', '1', '2'])
+  // Picture and badges are asked for once.
+  expect(asked.map(({ id }) => id)).toEqual(['1', '2'])
 
-  asked[2]!.answer([info('2', { sex: 'female', age: 20 })])
+  asked[1]!.answer([info('2', { sex: 'female', age: 20 })])
   await settle()
   asked[0]!.answer([info('1')])
-  asked[1]!.answer([info('1')])
   await settle()
   expect(avatar.find<HTMLImageElement>('img')?.getAttribute('src')).toBe('/2.jpg')
   expect(badges.host.textContent).toBe('20')
