@@ -11,6 +11,9 @@ export default defineConfig({
   workers: 4,
   timeout: 60_000,
   expect: { timeout: 10_000 },
+  // A failed test runs again only to leave a trace; passing then doesn't make it good.
+  retries: 1,
+  failOnFlakyTests: true,
   reporter: process.env.CI ? 'line' : 'list',
   projects: [
     { name: 'journeys', testIgnore: 'speed.spec.ts' },
@@ -24,7 +27,7 @@ export default defineConfig({
     contextOptions: { reducedMotion: 'reduce' },
     permissions: ['geolocation'],
     geolocation: { longitude: 121.4737, latitude: 31.2304 },
-    trace: 'retain-on-failure',
+    trace: 'on-first-retry',
     launchOptions: { executablePath: findBrowser() },
   },
 })
