@@ -14,7 +14,7 @@ test('a stranger browses the parties, page after page, and opens one', async ({ 
   await page.locator('.party-list .scroll').evaluate((list) => list.scrollTo(0, list.scrollHeight))
   await expect(cards(page)).not.toHaveCount(10)
   const title = await cards(page).first().locator('h3').textContent()
-  await cards(page).first().locator('h3').click()
+  await cards(page).first().getByRole('link', { name: title ?? '', exact: true }).press('Enter')
   await expect(page).toHaveURL(/party\/index\?(partyId|sessionId)=\d{19}/)
   await page.goBack()
   await expect(cards(page).first().locator('h3')).toHaveText(title ?? '')

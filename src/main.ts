@@ -50,6 +50,13 @@ addEventListener('unhandledrejection', ({ reason }) => {
   // Refused calls and declined dialogs are told where they happen; only faults are reported.
   if (reason instanceof Error) onError(reason)
 })
+// A picture that fails looks the same wherever it stands.
+for (const event of ['load', 'error']) {
+  const mark = ({ target }: Event) => {
+    if (target instanceof HTMLImageElement) target.toggleAttribute('data-missing', event === 'error')
+  }
+  document.addEventListener(event, mark, { capture: true })
+}
 document.addEventListener('visibilitychange', () => {
   if (document.visibilityState === 'visible') appShown()
 })

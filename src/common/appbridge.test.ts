@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { close, registerHandler, saveTextImg } from './appbridge'
+import { callhandler, close, registerHandler, saveTextImg } from './appbridge'
 
 type Reply = (answer: unknown) => void
 const host = window as { WebViewJavascriptBridge?: unknown; WVJBCallbacks?: ((bridge: unknown) => void)[] }
@@ -48,6 +48,19 @@ describe('the bridge to a native host', () => {
     host.WVJBCallbacks?.forEach((use) => use(bridge))
     expect(bridge.callHandler.mock.calls.map(([name]) => name)).toEqual(['appBridgeClose', 'appBridgeClose'])
     expect(document.querySelector('iframe')).toBeNull()
+  })
+
+  it.each(['Android', 'iPhone'] as const)('forgets on %s what a closed page had to say', (device) => {
+    on(device)
+    const page = new AbortController()
+    callhandler('appBridgeInit', 'true', page.signal)
+    page.abort()
+    callhandler('appBridgeClose', 'true', page.signal)
+    const bridge = makeBridge({})
+    host.WVJBCallbacks?.forEach((use) => use(bridge))
+    host.WebViewJavascriptBridge = bridge
+    document.dispatchEvent(new Event('WebViewJavascriptBridgeReady'))
+    expect(bridge.callHandler).not.toHaveBeenCalled()
   })
 
   it('sends data back as it came where no handler takes it', () => {

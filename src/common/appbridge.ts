@@ -17,15 +17,20 @@ export const isBridge = false
 
 const isIOS = () => /iPhone|iPad|iPod/.test(navigator.userAgent)
 
-const withBridge = (use: (bridge: Bridge) => void) => {
+/** Calls wait until the host is there, or until nobody wants them any more. */
+const withBridge = (use: (bridge: Bridge) => void, signal?: AbortSignal) => {
   const host = window as HostWindow
   if (host.WebViewJavascriptBridge) return use(host.WebViewJavascriptBridge)
   if (!isIOS()) {
     const ready = () => {
       if (host.WebViewJavascriptBridge) use(host.WebViewJavascriptBridge)
     }
-    return document.addEventListener('WebViewJavascriptBridgeReady', ready, { once: true })
+    return document.addEventListener('WebViewJavascriptBridgeReady', ready, { once: true, signal })
   }
+  if (signal?.aborted) return
+  signal?.addEventListener('abort', () => {
+    host.WVJBCallbacks = host.WVJBCallbacks?.filter((waiting) => waiting !== use)
+  })
   if (host.WVJBCallbacks) return void host.WVJBCallbacks.push(use)
   host.WVJBCallbacks = [use]
   // The host sees the address and puts its bridge into the page.
@@ -62,8 +67,8 @@ export const registerHandler = (name: string, handler?: (data: unknown, reply: R
   )
 
 /** The editor pages' own calls: any data, and no answer that matters. */
-export const callhandler = (name: string, data: unknown) =>
-  withBridge((bridge) => bridge.callHandler(name, data, () => {}))
+export const callhandler = (name: string, data: unknown, signal?: AbortSignal) =>
+  withBridge((bridge) => bridge.callHandler(name, data, () => {}), signal)
 
 const readJson = (text: string): unknown => {
   try {
@@ -74,11 +79,14 @@ const readJson = (text: string): unknown => {
 }
 
 /** What the host sends an editor page; a text that is no JSON, such as HTML, arrives as it is. */
-export const registerhandler = (name: string, handler: (data: unknown) => void) =>
-  withBridge((bridge) =>
-    bridge.registerHandler(name, (data) => {
-      if (typeof data !== 'string') return handler(data)
-      const value = readJson(data)
-      handler(typeof value === 'object' ? value : data)
-    }),
+export const registerhandler = (name: string, handler: (data: unknown) => void, signal?: AbortSignal) =>
+  withBridge(
+    (bridge) =>
+      bridge.registerHandler(name, (data) => {
+        // A bridge knows no way to stop listening.
+        if (signal?.aborted) return
+        const value = typeof data === 'string' ? readJson(data) : data
+        handler(typeof value === 'object' ? value : data)
+      }),
+    signal,
   )
