@@ -20,6 +20,12 @@ export const change = (post: DynamicInfo, now: Partial<DynamicInfo>) => {
   tellChange(post.dynamicId, now)
 }
 
+/** For lists whose rows only name a post. */
+export const useDeleted = (drop: (dynamicId: string) => void) =>
+  useEvent<Change>(name, ({ dynamicId, now }) => {
+    if (!now) drop(dynamicId)
+  })
+
 /** Keeps a list of posts as they are: one that was deleted on another page leaves it. Its pager needs `key: 'dynamicId'`. */
 export const useChanges = (pager: Pager<DynamicInfo>) =>
   useEvent<Change>(name, ({ dynamicId, now }) => {
