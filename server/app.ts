@@ -1,58 +1,9 @@
 import fastify, { type FastifyError, type FastifyRequest } from 'fastify'
 import { isSafeNumber, parse } from 'lossless-json'
-import { art } from './art'
-import { assets } from './wallet/assets'
-import { blocks } from './user/blocks'
-import { cashier } from './wallet/cashier'
-import { chat } from './chat/chat'
-import { communityLists } from './community/lists'
-import { configuration } from './config/config'
-import { contacts } from './user/contacts'
-import { Core, type Family, type Options } from './core'
-import { dynamic } from './dynamic'
-import { favourites } from './user/favourites'
-import { found } from './user/found'
-import { login } from './account/login'
-import { map } from './map'
-import { membership } from './community/membership'
-import { party } from './party'
-import { payPassword } from './account/pay-password'
-import { promote } from './promote/promote'
+import { Core, type Options } from './core'
+import { families } from './families'
 import { Refusal } from './refusal'
-import { rights } from './community/rights'
-import { reminders } from './message/reminders'
-import { site } from './site/site'
-import { sms } from './account/sms'
-import { summaries } from './community/summary'
-import { storage } from './storage/storage'
-import { talk } from './talk/talk'
-import { user } from './user/user'
 import { text } from './values'
-import { wallet } from './wallet/wallet'
-import { today } from './today'
-
-/**
- * The local server stands in for everything outside the app. How to add to it:
- *
- *   export const cards: Family = ({ api, db, seed }) => {
- *     db.schema('create table if not exists card (cardId text primary key, userId text, name text)')
- *     api.on(cardApi.getCard, { open: true }, ({ params }) =>
- *       db.one<Card>('select cardId, name from card where cardId = ?', params.id) ?? refuse('名片不存在'))
- *     api.on(cardApi.setName, ({ userId, body }) => { … text(body.name) … })
- *     seed(() => db.insert('card', { … }))
- *   }
- *
- * `cardApi.getCard` is the line in `src/api/` that the pages call: it says where the endpoint is, what comes
- * and what is answered. A field that the answer's type lacks fails the type check. Without `open`
- * strangers get a 401. Two ids in the path are `params.first` and `params.second`.
- *
- * and name it in `families` below; the order is that of the seeds.
- *
- * A socket takes the upgrade event of `core.server` for its own path, finds the person behind a
- * chat token with `core.whoseChat(token)`, and passes on what families say with `core.send({ userId, kind, … })`
- * by listening with `core.onNotice(notice => …)`; a notice without a userId is for every open page.
- */
-const families: Family[] = [sms, configuration, contacts, user, blocks, found, login, payPassword, assets, cashier, wallet, storage, map, art, chat, party, promote, membership, communityLists, rights, summaries, reminders, favourites, site, talk, dynamic, today]
 
 /** Paths can carry passwords and codes: a log line shows the route, or the path with its figures hidden. */
 const shownPath = ({ routeOptions, url }: FastifyRequest) =>
@@ -108,8 +59,12 @@ export const createServer = (options: Options = {}) => {
     return { now: core.now() }
   })
 
-  for (const family of families) family(core)
-  if (core.db.build()) core.print('The data were of an older version: the demo starts anew, the old file is kept beside.')
+  for (const line of families) {
+    for (const family of line) family(core)
+    core.db.nextGroup()
+  }
+  const isRenewed = core.db.build(() => core.enter('world'))
+  if (isRenewed) core.print('Some tables have changed: that part of the demo starts anew, the old file is kept beside.')
 
   const clock = setInterval(() => {
     try {

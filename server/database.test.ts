@@ -5,26 +5,30 @@ import Sqlite from 'better-sqlite3'
 import { expect, it, onTestFinished } from 'vitest'
 import { Database } from './database'
 
-it('keeps its rows over a restart, and puts a file of an older version aside', () => {
+it('renews only what has changed, and everything with the people', () => {
   const folder = mkdtempSync(join(tmpdir(), 'velmora-'))
   onTestFinished(() => rmSync(folder, { recursive: true }))
-  const open = (sql: string) => {
+  /** Opens the file with these tables, and says what they hold. */
+  const open = (people: string, notes: string, given?: string) => {
     const db = new Database(folder)
-    db.schema(sql)
-    return { db, isOld: db.build() }
+    db.schema(`create table if not exists person (${people})`)
+    db.nextGroup()
+    db.schema(`create table if not exists note (${notes})`)
+    db.nextGroup()
+    db.schema('create table if not exists post (name text); create index if not exists named on post (name)')
+    const tables = ['person', 'note', 'post']
+    const isNew = db.build(() => tables.forEach((table) => db.insert(table, { name: 'seed' })))
+    if (given) for (const table of tables) db.insert(table, { name: given })
+    const held = tables.map((table) => db.all<{ name: string }>(`select name from ${table}`).map(({ name }) => name).join())
+    db.close()
+    return [isNew, ...held]
   }
-  const first = open('create table if not exists note (name text)')
-  first.db.insert('note', { name: 'a' })
-  first.db.close()
+  expect(open('name text', 'name text', 'own')).toEqual([false, 'own', 'own', 'own'])
+  expect(open('name text', 'name text')).toEqual([false, 'own', 'own', 'own'])
+  expect(open('name text', 'name text, age integer')).toEqual([true, 'own', 'seed', 'own'])
+  expect(open('name text, age integer', 'name text, age integer')).toEqual([true, 'seed', 'seed', 'seed'])
 
-  const again = open('create table if not exists note (name text)')
-  expect([again.isOld, again.db.all('select * from note')]).toEqual([false, [{ name: 'a' }]])
-  again.db.close()
-
-  const next = open('create table if not exists note (name text, age integer)')
-  expect([next.isOld, next.db.all('select age from note')]).toEqual([true, []])
-  next.db.close()
   const old = new Sqlite(join(folder, 'velmora.db.old'))
-  expect(old.prepare('select * from note').all()).toEqual([{ name: 'a' }])
+  expect(old.prepare('select name from person').all()).toEqual([{ name: 'own' }])
   old.close()
 })

@@ -1,4 +1,3 @@
-import { createHash } from 'node:crypto'
 import { mkdirSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import Sqlite from 'better-sqlite3'
@@ -6,10 +5,18 @@ import Sqlite from 'better-sqlite3'
 type Value = string | number | null | Buffer
 type Row = Record<string, unknown>
 
+interface Table {
+  name: string
+  sql: string
+}
+
+const tablesOf = "select name, sql from sqlite_master where type = 'table'"
+
 /** SQLite with its statements prepared once. Ids are text, money is integer cents, times are ms. */
 export class Database {
   private readonly sqlite: Sqlite.Database
-  private readonly schemas: string[] = []
+  /** By the group of families that told of them. */
+  private readonly schemas: string[][] = []
   private readonly statements = new Map<string, Sqlite.Statement>()
 
   /** Without a folder the data live in memory. */
@@ -40,27 +47,37 @@ export class Database {
 
   /** Tells of tables; they are made once every family has told of its own. */
   schema(sql: string) {
-    this.schemas.push(sql)
+    if (!this.schemas.length) this.nextGroup()
+    this.schemas.at(-1)!.push(sql)
+  }
+
+  /** Tables told of from here on are renewed apart from those before. */
+  nextGroup() {
+    this.schemas.push([])
   }
 
   /**
-   * Makes the tables. A file whose tables are of another version is put aside, since it serves a demo only.
-   * Answers whether that was so.
+   * Makes the tables. Where a file has others than these, it is copied beside, and all tables are made anew:
+   * `seed` fills them, and then every group whose own tables haven't changed gets its old rows back.
+   * All other rows refer to those of the first group. Answers whether anything was renewed.
    */
-  build() {
-    const sql = this.schemas.join(';\n')
-    const version = createHash('md5').update(sql).digest().readInt32BE()
-    const found = this.sqlite.pragma('user_version', { simple: true })
-    const isOld = found !== version && this.tables().length > 0
+  build(seed: () => void) {
+    const wanted = this.wantedTables()
+    const found = new Map(this.tables().map(({ name, sql }) => [name, sql]))
+    const isKept = wanted.map((tables) => tables.every(({ name, sql }) => found.get(name) === sql))
+    const isOld = found.size > 0 && isKept.includes(false)
+    const old = `${this.sqlite.name}.old`
     if (isOld) {
-      const old = `${this.sqlite.name}.old`
       rmSync(old, { force: true })
       this.sqlite.prepare('vacuum into ?').run(old)
-      for (const { name } of this.tables()) this.sqlite.exec(`drop table "${name}"`)
+      for (const name of found.keys()) this.sqlite.exec(`drop table "${name}"`)
     }
-    this.sqlite.exec(sql)
-    this.sqlite.pragma(`user_version = ${version}`)
-    return isOld
+    this.sqlite.exec(this.schemas.flat().join(';\n'))
+    if (!isOld) return false
+
+    this.transaction(seed)
+    if (isKept[0]) this.bringBack(old, wanted.filter((_, group) => isKept[group]).flat())
+    return true
   }
 
   transaction<T>(work: () => T): T {
@@ -80,8 +97,32 @@ export class Database {
     this.sqlite.close()
   }
 
+  private bringBack(old: string, tables: Table[]) {
+    this.sqlite.prepare('attach ? as old').run(old)
+    this.transaction(() => {
+      for (const { name } of tables) {
+        this.sqlite.exec(`delete from main."${name}"; insert into main."${name}" select * from old."${name}"`)
+      }
+    })
+    this.sqlite.exec('detach old')
+  }
+
+  /** What SQLite would make of the schemas, group by group. */
+  private wantedTables() {
+    const scratch = new Sqlite(':memory:')
+    const known = new Set<string>()
+    const groups = this.schemas.map((schemas) => {
+      scratch.exec(schemas.join(';\n'))
+      const tables = scratch.prepare<[], Table>(tablesOf).all().filter(({ name }) => !known.has(name))
+      for (const { name } of tables) known.add(name)
+      return tables
+    })
+    scratch.close()
+    return groups
+  }
+
   private tables() {
-    return this.all<{ name: string }>("select name from sqlite_master where type = 'table'")
+    return this.all<Table>(tablesOf)
   }
 
   private prepare(sql: string) {

@@ -2,7 +2,6 @@ import { readFileSync } from 'node:fs'
 import type { Family } from '../core'
 import { filmUrl, seedParties } from './seed/seed'
 import { album } from './album'
-import { community } from '../community/community'
 import { feed } from './feed'
 import { forward } from './forward'
 import { groupBuy } from './group-buy'
@@ -16,7 +15,7 @@ import { wish } from './wish'
 /** Parties and signing up for them: from the home feed to the ticket. */
 export const party: Family = (core) => {
   core.db.schema(partySchema)
-  for (const family of [community, record, join, groupBuy, questions, album, feed, forward, wish, states]) family(core)
+  for (const family of [record, join, groupBuy, questions, album, feed, forward, wish, states]) family(core)
   const film = readFileSync(new URL('./seed/camp.webm', import.meta.url))
   core.http.get(filmUrl, (_request, reply) => reply.type('video/webm').send(film))
   core.seed(() => seedParties(core))

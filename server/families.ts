@@ -1,0 +1,72 @@
+import { login } from './account/login'
+import { payPassword } from './account/pay-password'
+import { sms } from './account/sms'
+import { art } from './art'
+import { chat } from './chat/chat'
+import { community } from './community/community'
+import { communityLists } from './community/lists'
+import { membership } from './community/membership'
+import { rights } from './community/rights'
+import { summaries } from './community/summary'
+import { configuration } from './config/config'
+import type { Family } from './core'
+import { dynamic } from './dynamic'
+import { map } from './map'
+import { reminders } from './message/reminders'
+import { party } from './party'
+import { promote } from './promote/promote'
+import { site } from './site/site'
+import { storage } from './storage/storage'
+import { talk } from './talk/talk'
+import { today } from './today'
+import { blocks } from './user/blocks'
+import { contacts } from './user/contacts'
+import { favourites } from './user/favourites'
+import { found } from './user/found'
+import { user } from './user/user'
+import { assets } from './wallet/assets'
+import { cashier } from './wallet/cashier'
+import { wallet } from './wallet/wallet'
+
+/**
+ * The local server stands in for everything outside the app. Files beside this one serve every family; a family's
+ * folder holds its tables and endpoints, its part of the demo world (`seed`) and starting states of journeys
+ * (`states`). How to add one:
+ *
+ *   export const cards: Family = ({ api, db, seed }) => {
+ *     db.schema('create table if not exists card (cardId text primary key, userId text, name text)')
+ *     api.on(cardApi.getCard, { open: true }, ({ params }) =>
+ *       db.one<Card>('select cardId, name from card where cardId = ?', params.id) ?? refuse('名片不存在'))
+ *     api.on(cardApi.setName, ({ userId, body }) => { … text(body.name) … })
+ *     seed(() => db.insert('card', { … }))
+ *   }
+ *
+ * `cardApi.getCard` is the line in `src/api/` that the pages call: it says where the endpoint is, what comes
+ * and what is answered. A field that the answer's type lacks fails the type check. Without `open`
+ * strangers get a 401. Two ids in the path are `params.first` and `params.second`.
+ *
+ * What several families ask is answered once: `rightsIn` (what somebody may do in a community), `seeParty`,
+ * `hasBlocked`, `remind` (tells a person what another did), `move` (money), `sale` (what the payment sheet sells).
+ *
+ * A socket takes the upgrade event of `core.server` for its own path, finds the person behind a
+ * chat token with `core.whoseChat(token)`, and passes on what families say with `core.send({ userId, kind, … })`
+ * by listening with `core.onNotice(notice => …)`; a notice without a userId is for every open page.
+ */
+
+/**
+ * In the order of their seeds. When its tables change, a line starts anew and the others keep what people did;
+ * with the first line all start anew, since everything refers to people. Families whose seeds fill each other's
+ * tables share a line.
+ */
+export const families: Family[][] = [
+  [sms, contacts, user, blocks, found, favourites, login, payPassword],
+  [configuration],
+  [assets, cashier, wallet, promote],
+  [storage],
+  [map, art],
+  [community, membership, communityLists, rights, summaries],
+  [chat, party, talk, today],
+  [reminders],
+  [site],
+  [dynamic],
+]
