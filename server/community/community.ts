@@ -98,6 +98,6 @@ export const community: Family = ({ api, db, now, seed }) => {
     nickname: findMember(db, communityId, userId)?.nickname ?? '',
   }) as MemberCard)
 
-  api.on(communityApi.getCommunityAuth, ({ userId, params }) =>
+  api.on(communityApi.getCommunityAuth, { open: true }, ({ userId, params }) =>
     Number(isCommunityMember(db, params.id, userId)))
 }

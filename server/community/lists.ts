@@ -2,6 +2,7 @@ import { communityApi } from '@/api/communityApi'
 import type { CommunityRow } from '@contracts/community'
 import type { Context, Core, Family } from '../core'
 import { refuse } from '../refusal'
+import { isFollowing } from '../user/user'
 import { paged, text } from '../values'
 import { findMember, type Community } from './community'
 import { hasLapsed } from './membership'
@@ -24,10 +25,6 @@ export const communityRow = (core: Core, viewer: string, community: Community): 
 
 const memberNum = '(select count(*) from communityMember where communityMember.communityId = community.communityId)'
 
-/** Whose membership is seen: by everybody, by whoever follows the member, or by the member alone. */
-const shown = `member.userId = ?1 and (?1 = ?2 or coalesce(member.privacy, 'public') = 'public' or (member.privacy = 'fans-can'
-  and exists (select 1 from follow where follow.userId = ?2 and targetId = ?1)))`
-
 /** Communities to discover, and those of a person. */
 export const communityLists: Family = (core) => {
   const { api, db } = core
@@ -44,9 +41,14 @@ export const communityLists: Family = (core) => {
   })
 
   api.on(communityApi.getHomeList, { open: true }, (context) => {
-    const owner = text(context.body.userId) || context.userId
-    return page(context, db.all<Community>(`select community.* from community join communityMember member using (communityId)
-      where ${shown} order by member.role <> 'quanzhu', communityId`, owner, context.userId))
+    const { userId: viewer } = context
+    const owner = text(context.body.userId) || viewer
+    // A membership is shown to everybody, to whoever follows the member, or to nobody else.
+    const seen = ['public', ...(isFollowing(db, viewer, owner) ? ['fans-can'] : [])]
+    const rows = db.all<Community & { shown: string }>(`select community.*, member.privacy shown
+      from community join communityMember member using (communityId)
+      where member.userId = ? order by member.role <> 'quanzhu', communityId`, owner)
+    return page(context, rows.filter(({ shown }) => owner === viewer || seen.includes(shown)))
   })
 
   api.on(communityApi.setCommunityUser, ({ userId, body }) => {

@@ -7,6 +7,8 @@ export interface Search {
 
 /** Which people; a field left out or empty does not narrow. */
 export interface PeopleFilter {
+  /** The tab of the discover page that asks. */
+  nav?: number
   type?: string
   regionId?: Id
   ageMin?: number | string
@@ -24,6 +26,7 @@ export interface WishFilter {
 
 /** Which communities: "city" goes with `regionId`, "category" with `categoryId`. */
 export interface CommunityFilter {
+  nav?: number
   type?: string
   keyword?: string
   regionId?: Id

@@ -54,6 +54,7 @@ export const myApi = {
   /** What the viewer is to that user. */
   getRelationship: getBy<Relationship>('/api/user/check-relationship/'),
   getUserInfo: getBy<UserHomeInfo>('/api/home-page/user/'),
+  setCover: post<{ cover: string }>('/api/user-update/cover'),
   getMyBaseInfo: loginApi.getUserInfo,
   getUserInfoRemind: post<Unfixed, unknown>('/api/user/info-remind'),
   getUserCountInfo: get<UserCounts>('/api/user/count-info'),

@@ -2,20 +2,8 @@ import { ref } from 'vue'
 import type { DynamicInfo } from '@contracts/dynamic'
 import { communityApi } from '@/api/communityApi'
 import { useNavigation } from '@/common/navigation'
-import { useTimers } from '@/runtime'
-import { getUserInfo, toast } from '@/store/state'
-
-/** Says that something needs a person, and leads to the login page. */
-export const useLoginWord = () => {
-  const { go } = useNavigation()
-  const { after } = useTimers()
-  return () => {
-    if (getUserInfo()) return true
-    toast('请先登录')
-    after(300, () => go.navigateTo('/pages/login/index'))
-    return false
-  }
-}
+import { toast } from '@/store/state'
+import { useLoginWord } from '../login/word'
 
 /** Opens the share sheet of a post, if its community lets this person forward it. */
 export const useForwarding = (post: () => DynamicInfo, hostId: () => string = () => '') => {

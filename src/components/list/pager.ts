@@ -30,6 +30,8 @@ export interface Pager<Row> {
   refresh: () => Promise<void>
   /** Empties the list and reads page 1, as after a change of filter. */
   reset: () => Promise<void>
+  /** Only empties it: what is read next is page 1. */
+  clear: () => void
   /** Reads the page after the last one, unless one is on its way or none is left. */
   loadMore: () => Promise<void>
   /** The row of this id, wherever it stands by now. */
@@ -88,9 +90,12 @@ export const usePager = <Row>(
     error: undefined,
     refresh: () => read(1),
     reset() {
+      pager.clear()
+      return read(1)
+    },
+    clear() {
       Object.assign(pager, { rows: [], total: 0, page: 0, finished: false })
       passed = 0
-      return read(1)
     },
     async loadMore() {
       if (pager.loading || pager.finished) return

@@ -3,20 +3,18 @@ import { usePager } from './pager'
 import { useReplaced } from './replaced'
 
 it('keeps what is shown until the list chosen last has come', async () => {
-  const answers = new Map<string, () => void>()
-  let kind = 'first'
-  const { shown, replace } = useReplaced(() => {
-    const own = kind
-    return { kind: own, pager: usePager<string>(() => new Promise((resolve) => answers.set(own, () => resolve({ list: [own] })))) }
+  const answers: Record<string, () => void> = {}
+  const list = (kind: string) => ({
+    kind,
+    pager: usePager<string>(() => new Promise((resolve) => (answers[kind] = () => resolve({ list: [kind] })))),
   })
-  kind = 'second'
-  const second = replace()
-  kind = 'third'
-  const third = replace()
-  answers.get('second')!()
-  await second
+  const [first, second, third] = [list('first'), list('second'), list('third')]
+  const { shown, replace } = useReplaced(first)
+  const waiting = [replace(second), replace(third)]
+  answers.second!()
+  await waiting[0]
   expect(shown.value.kind).toBe('first')
-  answers.get('third')!()
-  await third
+  answers.third!()
+  await waiting[1]
   expect([shown.value.kind, shown.value.pager.rows]).toEqual(['third', ['third']])
 })

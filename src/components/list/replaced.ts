@@ -1,17 +1,19 @@
 import { shallowRef, type ShallowRef } from 'vue'
 import type { Pager } from './pager'
 
+type List = { pager: Pick<Pager<unknown>, 'refresh' | 'reset'> }
+
 /**
- * One list whose tabs or orders bring other rows. What was shown stays, as it was drawn, until the new first page
- * has come or failed; of several choices only the last one counts. `make` begins a list for what is chosen now.
+ * The place of several lists on a page, of which a tab or an order chooses one. What was shown stays, drawn as it
+ * was, until the other one's first page has come or failed; of several choices only the last one counts.
  */
-export const useReplaced = <List extends { pager: Pick<Pager<unknown>, 'refresh'> }>(make: () => List) => {
-  const shown = shallowRef(make()) as ShallowRef<List>
-  let latest = shown.value
-  const replace = async () => {
-    const next = make()
+export const useReplaced = <Lists extends List>(first: Lists) => {
+  const shown = shallowRef(first) as ShallowRef<Lists>
+  let latest = first
+  const replace = async (next: Lists) => {
     latest = next
-    await next.pager.refresh()
+    if (next === shown.value) return next.pager.refresh()
+    await next.pager.reset()
     if (latest === next) shown.value = next
   }
   return { shown, replace }
