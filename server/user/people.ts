@@ -42,6 +42,14 @@ Luna Chen|female|1996-01-08|音乐人|爵士歌手|外滩|爵士 咖啡 Livehous
 const realNames = `沈静 周澈 林满 陈粟 苏雨 吴桐 钱国强 何布 程晨 莫晓 顾北 夏宁 高远 陶然 徐勇 江衡 南知意 孔凯 陆斑 李等 许愿 沈漫 凌凯
   韩星 尤欣 赵见山 陈露娜 何素 北原 云舒 白航 海岩`.split(/\s+/)
 
+/** What some tell of themselves at length. */
+const stories: Record<string, string> = {
+  山野阿澈: '<p>带队走了七年山路,最喜欢的还是城市边上那些没名字的小山。</p><p>报名前先问自己三件事:<b>鞋合不合脚</b>、水够不够、愿不愿意慢一点。</p>',
+  林小满: '<p>白天画原型,晚上找咖啡馆。</p><ul><li>想认识:愿意为一杯好咖啡绕路的人</li><li>在学:拉花,目前只会一颗歪的心</li></ul>',
+  苏打绿洲: '<p>写歌、唱歌,偶尔把朋友的故事写进第二段副歌。</p><p>演出后不急着走,欢迎来聊天。</p>',
+  程橙橙: '<p>飞盘队队长,研究生第三年。</p><p>不会扔也没关系,第一次来的人由我负责。</p>',
+}
+
 const minute = 60_000
 
 export type Person = Partial<User> & Pick<User, 'userId' | 'nickname'> & { idle: number }
@@ -57,6 +65,7 @@ export const people: Person[] = lines.trim().split('\n').map((line, index) => {
     phone: String(13_800_000_000 + number),
     avatar: `/local/art/avatar/${number * 2 + Number(sex === 'female')}.svg`,
     cover: `/local/art/landscape/${number}.svg`,
+    describeHtml: stories[nickname] ?? '',
     nickname, sex: sex as User['sex'], birthday, occupation, textIntroduce, address,
     professionId: professionId(profession),
     tag: tags.replaceAll(' ', ','),
