@@ -27,6 +27,23 @@ export const getImageInfo = async (path: string): Promise<ImageInfo> => {
   return { path, width, height, orientation: 'up' }
 }
 
+const write = async (canvas: HTMLCanvasElement, type: string, quality: number) => {
+  const content = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, type, quality / 100))
+  if (!content) throw new Error('image too large')
+  return keepFile(new File([content], temporaryName(content.type.split('/')[1]!.replace('jpeg', 'jpg')), { type: content.type }))
+}
+
+/** Writes a copy of another width and quality in the picture's own format, as far as browsers write it. */
+export const compressPicture = async ({ path, quality, width }: { path: string; quality: number; width: number }) => {
+  const { type } = await openFile(path)
+  const image = await loadImage(path, true)
+  const canvas = document.createElement('canvas')
+  canvas.width = width
+  canvas.height = Math.max(1, Math.round((width * image.naturalHeight) / image.naturalWidth))
+  canvas.getContext('2d')!.drawImage(image, 0, 0, canvas.width, canvas.height)
+  return { ...(await write(canvas, type, quality)), width, height: canvas.height }
+}
+
 /** Writes a JPEG copy in the picture's own size, turned clockwise, and gives its path. */
 export const writeJpeg = async ({ path, quality, rotate = 0 }: { path: string; quality: number; rotate?: number }) => {
   const image = await loadImage(path, true)
@@ -43,9 +60,7 @@ export const writeJpeg = async ({ path, quality, rotate = 0 }: { path: string; q
   context.translate(canvas.width / 2, canvas.height / 2)
   context.rotate((rotate * Math.PI) / 180)
   context.drawImage(image, -width / 2, -height / 2)
-  const content = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', quality / 100))
-  if (!content) throw new Error('image too large')
-  return keepFile(new File([content], temporaryName('jpg'), { type: 'image/jpeg' })).path
+  return (await write(canvas, 'image/jpeg', quality)).path
 }
 
 export interface PickOptions {

@@ -48,3 +48,18 @@ export interface SharedRecords {
 }
 
 export type ShareKind = keyof SharedRecords
+
+const idKeys = {
+  '1': 'partyId',
+  '2': 'userId',
+  '3': 'dynamicId',
+  '11': 'inviteCode',
+  '12': 'cardId',
+  '21': 'talkId',
+  '31': 'communityId',
+  '41': 'siteId',
+  '51': 'groupId',
+} satisfies { [Kind in ShareKind]: keyof SharedRecords[Kind] }
+
+/** Nothing while the record hasn't come. */
+export const idOf = (type: ShareKind, record: object): Id | undefined => Reflect.get(record, idKeys[type])
