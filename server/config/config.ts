@@ -71,13 +71,13 @@ export const professionId = (name: string) =>
 /** The person who answers for the service; part of the demo world. */
 export const SERVICE_USER = '1000000000000000001'
 
-/** Links lead to the pages of the server that was asked. */
+/** Links lead to the pages of the server that was asked; `isShare` tells them that they were shared. */
 const params = (origin: string): Record<string, string> => ({
-  'party.homepage.h5.url': `${origin}/pages/party/index?partyId=`,
+  'party.homepage.h5.url': `${origin}/pages/party/index?isShare=1&partyId=`,
   'party.session.homepage.h5.url': `${origin}/pages/party/index?sessionId=`,
   'party.group.homepage.h5.url': `${origin}/pages/party/groupDeatil/index?groupId=`,
   'talk.group.homepage.h5.url': `${origin}/pages/partyWish/view?groupId=`,
-  'dynamic.homepage.h5.url': `${origin}/pages/dynamic/index?dynamicId=`,
+  'dynamic.homepage.h5.url': `${origin}/pages/dynamic/index?isShare=1&dynamicId=`,
   'user.homepage.h5.url': `${origin}/pages/user/index?userId=`,
   'community.homepage.h5.url': `${origin}/pages/community/index?communityId=`,
   'site.homepage.h5.url': `${origin}/pages/site/index?siteId=`,
