@@ -109,7 +109,8 @@ test('a group-buy: one opens it, another completes it, both hold a ticket', asyn
   expect(await held(server, found.guest)).toEqual({ balance: '160.00', signUps: [[standing.grouping, 0, '40.00']] })
 
   // Its opener looks after it, and isn't asked to join.
-  await page.getByRole('dialog', { name: '拼团已发起' }).getByRole('button', { name: '关闭' }).click()
+  await expect(page.getByText('已发起拼团,人满后报名成功')).toBeVisible()
+  await page.keyboard.press('Escape')
   await button(page, '去拼团').click()
   await expect(page.getByRole('timer')).toBeVisible()
   await expect(page.getByRole('button', { name: '参与拼团' })).toHaveCount(0)
