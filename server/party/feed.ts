@@ -43,6 +43,11 @@ export const feed: Family = (core) => {
     }
   }
 
+  const choice = (entry: Entry) => {
+    const { partyId, subject, resourceList, brightPoints, addressType, address, website, partyStartTime } = row(entry)
+    return { partyId, targetId: partyId, subject, resourceList, brightPoints, addressType, address, website, partyStartTime }
+  }
+
   /** What can still be joined comes first, then what runs, then what is over, the latest first. */
   const rank = ({ state }: Entry) => (state === OPEN ? 0 : state === STARTED ? 1 : 2)
   const byTime = (a: Entry, b: Entry) =>
@@ -65,6 +70,19 @@ export const feed: Family = (core) => {
     const parties = db.all<Party>('select * from party').filter(({ subject }) => subject.includes(keyword))
     const order = orders[text(body.type)]?.(context) ?? byTime
     return paged(body, entries(userId, parties).sort(order), row)
+  })
+
+  /** What a post can recommend: the parties hosted or joined, or with neither asked for, one's own and then all others. */
+  api.on(partyApi.getMyManagePartyList, ({ userId, body }) => {
+    const keyword = text(body.keyword).trim()
+    const joined = new Set(db.all<{ partyId: string }>('select partyId from signUp where userId = ? and state = 1', userId)
+      .map(({ partyId }) => partyId))
+    const isOwn = (party: Party) => party.userId === userId
+    const isAsked = { master: isOwn, member: (party: Party) => !isOwn(party) && joined.has(party.partyId) }[text(body.role)]
+    const parties = db.all<Party>('select * from party')
+      .filter((party) => party.subject.includes(keyword) && (isAsked?.(party) ?? true))
+    const ownFirst = (a: Entry, b: Entry) => Number(isOwn(b.party)) - Number(isOwn(a.party))
+    return paged(body, entries(userId, parties).sort((a, b) => ownFirst(a, b) || byTime(a, b)), choice)
   })
 
   api.on(userApi.getUserPartyList, { open: true }, ({ body, userId }) => {

@@ -71,3 +71,16 @@ it('lets only the host answer, once, and only people of the party fill its album
   expect(await guest.post('/api/party/story/create', { partyId, type: 'image', resourceList })).toMatchObject({ code: 200 })
   expect(await as(core).post('/api/party/story/list', { partyId, type: 'image' })).toMatchObject({ data: { total: 2 } })
 })
+
+it('lists for a post what its author hosts, has joined, or may see', async () => {
+  const { core, found } = enter('multi-session')
+  const subjects = async (person: unknown, query: object) => {
+    const { data } = await as(core, userIdOf(person)).post('/api/user/party/manage-list-forward', { pageNum: 1, pageSize: 10, keyword: '', ...query })
+    return (data as { list: FeedRow[] }).list.map(({ partyId }) => partyId)
+  }
+  expect(await subjects(found.host, { role: 'master' })).toEqual([found.partyId])
+  expect(await subjects(found.host, { role: 'member' })).toEqual([])
+  expect(await subjects(found.guest, { role: 'member' })).toEqual([found.partyId])
+  expect(await subjects(found.guest, {})).toContain(found.partyId)
+  expect(await subjects(found.guest, { keyword: '没有这样的活动' })).toEqual([])
+})
