@@ -48,7 +48,8 @@ export interface FoundCommunity extends CommunityRow {
   postNum: number
 }
 
-export interface CommunityInfo extends FoundCommunity {
+export interface CommunityInfo extends FoundCommunity, CommunityCounts {
+  describe: string
   resourceList: Resource[]
   tag: string
   regionName: string

@@ -1,4 +1,5 @@
 import { communityApi } from '@/api/communityApi'
+import { indexApi } from '@/api/indexApi'
 import type { CommunityRow } from '@contracts/community'
 import type { Context, Core, Family } from '../core'
 import { refuse } from '../refusal'
@@ -38,6 +39,13 @@ export const communityLists: Family = (core) => {
     const order = type === 'lately' ? 'communityId desc' : `${memberNum} desc, communityId`
     const values = inCity ? [text(context.body.regionId) || 'nowhere'] : []
     return page(context, db.all<Community>(`select * from community ${inCity} order by ${order}`, ...values))
+  })
+
+  api.on(indexApi.getSearchCommunityList, { open: true }, (context) => {
+    const [keyword, siteId] = [text(context.body.keyword).trim().toLowerCase(), text(context.body.siteId)]
+    const inSite = "where ? = '' or communityId in (select communityId from siteCommunity where siteId = ?)"
+    const rows = db.all<Community>(`select * from community ${inSite} order by ${memberNum} desc, communityId`, siteId, siteId)
+    return page(context, rows.filter(({ name, describe }) => `${name} ${describe}`.toLowerCase().includes(keyword)))
   })
 
   api.on(communityApi.getHomeList, { open: true }, (context) => {

@@ -38,9 +38,8 @@ const summary = (db: Database, community: Community) => {
 const target = (core: Core, communityId: string, userId: string) => {
   const { community, role, mayOpen } = rightsIn(core, communityId, userId)
   const { privacy, shareState } = community
-  const { describe: _describe, partyNum: _partyNum, partyJoinNum: _partyJoinNum, ...shown } = summary(core.db, community)
   // Its other fields come with the communities' own pages.
-  return { ...shown, privacy, shareState, role, dynamicPrivacyEditable: Number(mayOpen) } as CommunityInfo
+  return { ...summary(core.db, community), privacy, shareState, role, dynamicPrivacyEditable: Number(mayOpen) } as CommunityInfo
 }
 
 /** What cards, chips and the publish pages show of a community. */

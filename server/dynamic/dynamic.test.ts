@@ -247,3 +247,25 @@ it('orders and narrows the feeds', async () => {
   expect(new Set((await feed(caller, { type: 'article' })).list.map(({ categoryName }) => categoryName))).toEqual(new Set(['article']))
   expect(new Set((await feed(caller, { sex: 'female', ageMin: 25 })).list.map(({ sex }) => sex))).toEqual(new Set(['female']))
 })
+
+it('finds communities and parties by a word', async () => {
+  const { core } = serve()
+  const search = async (what: string, body: object) =>
+    ((await as(core).post(`/api/search/${what}-list`, { pageNum: 1, pageSize: 50, ...body })).data as PageResult<{ name: string; subject: string }>).list
+  const siteId = core.db.one<{ siteId: string }>("select siteId from site where name = '手作生活'")!.siteId
+  expect((await search('community', { keyword: '咖啡' })).map(({ name }) => name)).toEqual(['手冲研究所'])
+  expect((await search('community', { keyword: '', siteId })).map(({ name }) => name).sort()).toEqual(['周末去看展', '泥巴与釉'])
+  expect((await search('party', { keyword: 'luna' })).map(({ subject }) => subject)).toEqual([expect.stringContaining('Luna Chen')])
+})
+
+it('offers the parties that one hosts, joined, or finds, to be recommended', async () => {
+  const { core } = serve()
+  const host = people[1].userId
+  const choices = async (body: object) =>
+    ((await as(core, host).post('/api/user/party/manage-list-forward', { pageNum: 1, pageSize: 100, keyword: '', ...body })).data as PageResult<{ targetId: string }>).list
+      .map(({ targetId }) => core.db.one<{ userId: string }>('select userId from party where partyId = ?', targetId)!.userId === host)
+  const [own, joined, all] = [await choices({ role: 'master' }), await choices({ role: 'member' }), await choices({})]
+  expect([own.length > 0, own.every(Boolean), joined.length > 0, joined.some(Boolean)]).toEqual([true, true, true, false])
+  expect(all.slice(0, own.length)).toEqual(own)
+  expect(all.length).toBe(40)
+})

@@ -82,7 +82,7 @@ export const publish: Family = (core) => {
       if (!mayPublish) refuse('管理员暂未开放发布权限')
       if (isNew) refuse('需加入24小时后可在该社群发布')
       if (!community.shareState && role === 'member') publicShowState = 0
-      if (!mayOpen && privacy === 'all') privacy = 'community-can'
+      if (!mayOpen && privacy !== 'only-me') privacy = 'community-can'
     } else {
       if (privacy === 'community-can') refuse('请先选择社群')
       publicShowState = 1

@@ -1,3 +1,4 @@
+import { indexApi } from '@/api/indexApi'
 import { partyApi } from '@/api/partyApi'
 import { userApi } from '@/api/userApi'
 import type { Context, Family } from '../core'
@@ -18,12 +19,14 @@ interface Entry {
 export const feed: Family = (core) => {
   const { api, db, now } = core
 
-  const entries = (viewer: string, parties: Party[]): Entry[] =>
-    parties.filter((party) => isVisible(db, viewer, party)).map((party) => {
-      const sessions = sessionsOf(db, party.partyId)
-      const session = leadingSession(sessions, now())
-      return { party, session, total: sessions.length, state: stateOf(session, now()) }
-    })
+  const entryOf = (party: Party): Entry => {
+    const sessions = sessionsOf(db, party.partyId)
+    const session = leadingSession(sessions, now())
+    return { party, session, total: sessions.length, state: stateOf(session, now()) }
+  }
+
+  const entries = (viewer: string, parties: Party[]) =>
+    parties.filter((party) => isVisible(db, viewer, party)).map(entryOf)
 
   const row = ({ party, session, total, state }: Entry) => {
     const { partyId, communityId, subject, brightPoints, addressType, address, website, multiSession, browseNum } = party
@@ -72,17 +75,26 @@ export const feed: Family = (core) => {
     return paged(body, entries(userId, parties).sort(order), row)
   })
 
+  api.on(indexApi.getSearchPartyList, { open: true }, ({ userId, body }) => {
+    const keyword = text(body.keyword).trim().toLowerCase()
+    const parties = db.all<Party>('select * from party')
+      .filter(({ subject, brightPoints, tag }) => `${subject} ${brightPoints} ${tag}`.toLowerCase().includes(keyword))
+    return paged(body, entries(userId, parties).sort(byTime), choice)
+  })
+
   /** What a post can recommend: the parties hosted or joined, or with neither asked for, one's own and then all others. */
   api.on(partyApi.getMyManagePartyList, ({ userId, body }) => {
     const keyword = text(body.keyword).trim()
     const joined = new Set(db.all<{ partyId: string }>('select partyId from signUp where userId = ? and state = 1', userId)
       .map(({ partyId }) => partyId))
     const isOwn = (party: Party) => party.userId === userId
-    const isAsked = { master: isOwn, member: (party: Party) => !isOwn(party) && joined.has(party.partyId) }[text(body.role)]
-    const parties = db.all<Party>('select * from party')
-      .filter((party) => party.subject.includes(keyword) && (isAsked?.(party) ?? true))
+    const isAsked = {
+      master: isOwn,
+      member: (party: Party) => !isOwn(party) && joined.has(party.partyId),
+    }[text(body.role)] ?? ((party: Party) => isVisible(db, userId, party))
+    const parties = db.all<Party>('select * from party').filter((party) => party.subject.includes(keyword) && isAsked(party))
     const ownFirst = (a: Entry, b: Entry) => Number(isOwn(b.party)) - Number(isOwn(a.party))
-    return paged(body, entries(userId, parties).sort((a, b) => ownFirst(a, b) || byTime(a, b)), choice)
+    return paged(body, parties.map(entryOf).sort((a, b) => ownFirst(a, b) || byTime(a, b)), choice)
   })
 
   api.on(userApi.getUserPartyList, { open: true }, ({ body, userId }) => {

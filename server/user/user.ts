@@ -1,3 +1,4 @@
+import { forwardApi } from '@/api/forwardApi'
 import { loginApi } from '@/api/loginApi'
 import { myApi } from '@/api/myApi'
 import { settingApi } from '@/api/settingApi'
@@ -43,6 +44,8 @@ export interface User {
   realState: string
   masterState: string
   zorviMember: number
+  /** How often their home page was passed on. */
+  forwardNum: number
   seenTime: number
   createTime: number
 }
@@ -144,7 +147,7 @@ const fresh: Omit<User, 'userId' | 'inviteCode' | 'createTime' | 'seenTime'> = {
   nickname: '', avatar: '', cover: '', sex: '', birthday: '', phone: '', invitedBy: '',
   address: '', latitude: null, longitude: null, regionId: '', hometownId: '', professionId: '', occupation: '',
   marriage: '', school: '', textIntroduce: '', describe: '', describeHtml: '', tag: '', tagId: '',
-  realName: '', realState: '0', masterState: '0', zorviMember: 0,
+  realName: '', realState: '0', masterState: '0', zorviMember: 0, forwardNum: 0,
 }
 
 /** Counters of the my page that other families keep. */
@@ -184,7 +187,7 @@ export const user: Family = (core) => {
       inviteCode text, invitedBy text, address text, latitude real, longitude real, regionId text, hometownId text,
       professionId text, occupation text, marriage text, school text, textIntroduce text, describe text,
       describeHtml text, tag text, tagId text, realName text, realState text, masterState text,
-      zorviMember integer, seenTime integer, createTime integer
+      zorviMember integer, forwardNum integer, seenTime integer, createTime integer
     );
     create unique index if not exists userPhone on user (phone) where phone <> '';
     create table if not exists follow (
@@ -253,6 +256,10 @@ export const user: Family = (core) => {
   api.on(myApi.getMyFansList, { open: true }, ({ userId, body }) =>
     people(fans, userId, body, text(body.userId) || userId))
   api.on(myApi.getMutualFollowList, ({ userId, body }) => people(mutual, userId, body))
+
+  api.on(forwardApi.setUserForward, ({ body }) => {
+    db.run('update user set forwardNum = forwardNum + 1 where userId = ?', known(text(body.id)).userId)
+  })
 
   api.on(userApi.getPhoneRealName, ({ userId }) => {
     const { phone, realName } = known(userId)
