@@ -44,23 +44,49 @@ export const compressPicture = async ({ path, quality, width }: { path: string; 
   return { ...(await write(canvas, type, quality)), width, height: canvas.height }
 }
 
-/** Writes a JPEG copy in the picture's own size, turned clockwise, and gives its path. */
-export const writeJpeg = async ({ path, quality, rotate = 0 }: { path: string; quality: number; rotate?: number }) => {
-  const image = await loadImage(path, true)
-  const { naturalWidth: width, naturalHeight: height } = image
+/** Draws a JPEG of that size on a white ground and gives its path. */
+const drawJpeg = async (width: number, height: number, quality: number, draw: (context: CanvasRenderingContext2D) => void) => {
   const canvas = document.createElement('canvas')
-  const lying = rotate % 180 !== 0
-  canvas.width = lying ? height : width
-  canvas.height = lying ? width : height
+  canvas.width = width
+  canvas.height = height
   const context = canvas.getContext('2d')
   if (!context) throw new Error('image too large')
   // JPEG knows no transparency: without a ground it turns black.
   context.fillStyle = '#fff'
-  context.fillRect(0, 0, canvas.width, canvas.height)
-  context.translate(canvas.width / 2, canvas.height / 2)
-  context.rotate((rotate * Math.PI) / 180)
-  context.drawImage(image, -width / 2, -height / 2)
+  context.fillRect(0, 0, width, height)
+  draw(context)
   return (await write(canvas, 'image/jpeg', quality)).path
+}
+
+/** Writes a JPEG copy in the picture's own size, turned clockwise, and gives its path. */
+export const writeJpeg = async ({ path, quality, rotate = 0 }: { path: string; quality: number; rotate?: number }) => {
+  const image = await loadImage(path, true)
+  const { naturalWidth: width, naturalHeight: height } = image
+  const [across, down] = rotate % 180 ? [height, width] : [width, height]
+  return drawJpeg(across, down, quality, (context) => {
+    context.translate(across / 2, down / 2)
+    context.rotate((rotate * Math.PI) / 180)
+    context.drawImage(image, -width / 2, -height / 2)
+  })
+}
+
+export interface Part {
+  left: number
+  top: number
+  width: number
+  height: number
+}
+
+const largestSide = 1600
+
+/** Writes a part of a picture as a JPEG and gives its path. What the part takes from beside the picture is white. */
+export const cutJpeg = async (path: string, { left, top, width, height }: Part) => {
+  const image = await loadImage(path, true)
+  const scale = Math.min(1, largestSide / Math.max(width, height))
+  return drawJpeg(Math.round(width * scale), Math.round(height * scale), 92, (context) => {
+    context.scale(scale, scale)
+    context.drawImage(image, -left, -top)
+  })
 }
 
 export interface PickOptions {

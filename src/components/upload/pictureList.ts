@@ -3,7 +3,7 @@ import { useNavigation } from '@/common/navigation'
 import { uploadPicture } from '@/common/pickers'
 import { releaseFile } from '@/platform/files'
 import { pickImages, type PickOptions } from '@/platform/images'
-import { hideLoading, setCover, showLoading } from '@/runtime'
+import { hideLoading, setCover, showLoading, showToast } from '@/runtime'
 import type { Resource } from '@contracts/common'
 import { mayPick } from './pictures'
 
@@ -22,8 +22,9 @@ interface Upload extends ListedPicture {
 /**
  * The pictures of a form. Each begins its own upload as soon as it is picked and keeps its place in the list.
  * A failed one stays, marked, and can be tried again; `finish` is for the moment in which the form is sent.
+ * Files of more than `largest` bytes aren't taken.
  */
-export const usePictureList = (most: number) => {
+export const usePictureList = (most: number, largest = Infinity) => {
   const { askWhether } = useNavigation()
   const uploads = shallowReactive<Upload[]>([])
   const pictures = computed<readonly ListedPicture[]>(() => uploads)
@@ -49,8 +50,16 @@ export const usePictureList = (most: number) => {
   const pick = async (source?: PickOptions['source']) => {
     if (!(await mayPick())) return
     const files = await pickImages({ count: most - uploads.length, source })
-    if (isLeft) return files.forEach(({ path }) => releaseFile(path))
-    for (const { path } of files) {
+    const refused = files.filter(({ size }) => size > largest)
+    if (refused.length) void showToast(`${refused.length}张图片超过${largest / 1024 ** 2}M，没有添加`)
+    refused.forEach(({ path }) => releaseFile(path))
+    add(files.filter((file) => !refused.includes(file)).map(({ path }) => path))
+  }
+
+  /** Takes files that are on the phone already; they are the list's from now on. */
+  const add = (paths: string[]) => {
+    if (isLeft) return paths.forEach(releaseFile)
+    for (const path of paths) {
       const upload = shallowReactive<Upload>({ path, state: 'uploading', ended: Promise.resolve() })
       upload.ended = run(upload)
       uploads.push(upload)
@@ -107,5 +116,5 @@ export const usePictureList = (most: number) => {
     stop?.()
     clear()
   })
-  return { pictures, pick, retry, remove, clear, finish, uploaded }
+  return { pictures, pick, add, retry, remove, clear, finish, uploaded }
 }

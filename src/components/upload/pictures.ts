@@ -13,15 +13,15 @@ export interface UploadedPicture extends ImageInfo {
   name: string
 }
 
-const permissions = [
+const album = [
   { ask: getReadPhoto, title: '请允许获取相册权限,更好的体验Velmora' },
   { ask: getWritePhoto, title: '请允许获取相册写入权限,更好的体验Velmora' },
-  { ask: getCamera, title: '请允许获取摄像头权限,更好的体验Velmora' },
 ]
+const camera = { ask: getCamera, title: '请允许获取摄像头权限,更好的体验Velmora' }
 
 /** Asks for what picking needs; explains the first refusal and offers the settings. */
-export const mayPick = async () => {
-  for (const { ask, title } of permissions) {
+export const mayPick = async (source?: PickOptions['source']) => {
+  for (const { ask, title } of source === 'album' ? album : [...album, camera]) {
     if ((await ask()) === 1) continue
     const isWilling = await askWhether({ title, confirmText: '去设置' })
     if (isWilling) await goSetting()
