@@ -5,6 +5,8 @@ import './styles/theme.css'
 import App from './App.vue'
 import ConfirmModal from './components/modal/confirmModal/index.vue'
 import { env, isLocal } from './common/config'
+// All calls go through it, whichever page comes first.
+import './common/http'
 import { rong } from './common/im'
 import { findAddress } from './common/map'
 import { go, installGuard } from './common/navigation'
