@@ -1,6 +1,6 @@
 import { cover, type Theme } from '../art'
 import type { Family } from '../core'
-import { meet } from '../party/states/states'
+import { meet } from '../account/meet'
 import { addDynamic } from './dynamic'
 import { posts } from './seed/posts'
 import { addComment, toggleLike } from './thread'

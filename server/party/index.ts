@@ -9,13 +9,15 @@ import { join } from './join'
 import { partySchema } from './party'
 import { questions } from './questions'
 import { record } from './record'
-import { states } from './states/states'
+import { joinStates } from './states/join'
+import { look } from './states/look'
+import { ticketStates } from './states/tickets'
 import { wish } from './wish'
 
 /** Parties and signing up for them: from the home feed to the ticket. */
 export const party: Family = (core) => {
   core.db.schema(partySchema)
-  for (const family of [record, join, groupBuy, questions, album, feed, forward, wish, states]) family(core)
+  for (const family of [record, join, groupBuy, questions, album, feed, forward, wish, joinStates, ticketStates, look]) family(core)
   const film = readFileSync(new URL('./seed/camp.webm', import.meta.url))
   core.http.get(filmUrl, (_request, reply) => reply.type('video/webm').send(film))
   core.seed(() => seedParties(core))

@@ -7,11 +7,17 @@ import { addressOf, places } from '../../map/places'
 import { addStory } from '../album'
 import { createParty, kindsOf, standing, type Session, type TicketKind } from '../party'
 import { communities } from '../../community/seed'
-import { parties, type DemoKind, type DemoParty } from './parties'
+import { company } from './company'
+import type { DemoKind, DemoParty } from './demo'
+import { outdoors } from './outdoors'
+import { stage } from './stage'
+import { table } from './table'
 import { people } from '../../user/people'
 
 /** Some seconds at the camp fire. */
 export const filmUrl = '/local/film/camp.webm'
+
+const parties = [...outdoors, ...table, ...stage, ...company]
 
 const HOUR = 3_600_000
 const DAY = 24 * HOUR
