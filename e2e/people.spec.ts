@@ -47,6 +47,16 @@ test('two people follow each other, and both see it', async ({ browser, page, co
   const friend = page.getByRole('article').filter({ hasText: bob.name })
   await friend.getByRole('button', { name: '私信' }).click()
   await expect(page).toHaveURL(new RegExp(`message/chat/index\\?userId=${bob.userId}`))
+
+  // Whom one blocks follows one no longer; one's own follow stays.
+  await page.goto(`/pages/user/index?userId=${bob.userId}`)
+  await page.getByRole('button', { name: '更多' }).click()
+  await page.getByText('加入黑名单').click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('拉黑成功')).toBeVisible()
+  await expect(page.getByRole('button', { name: '已关注' })).toBeVisible()
+  await page.goto('/pages/user/mutualFollowList/index')
+  await expect(page.getByText('暂无关注')).toBeVisible()
 })
 
 test('people nearby are narrowed by their home, which is asked for once', async ({ page, context, server }) => {

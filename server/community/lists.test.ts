@@ -1,0 +1,36 @@
+import { expect, it } from 'vitest'
+import type { PageResult } from '@contracts/common'
+import type { CommunityRow } from '@contracts/community'
+import { as, serve } from '../testing'
+import { people } from '../user/people'
+
+const page = { pageNum: 1, pageSize: 50 }
+const [member, fan, other] = [people[2]!.userId, people[3]!.userId, people[4]!.userId]
+
+it('shows a membership to whom the member lets see it', async () => {
+  const { core } = serve()
+  const seen = async (viewer: string) =>
+    ((await as(core, viewer).post('/api/home-page/user/community', { ...page, userId: member })).data as PageResult<CommunityRow>).list
+  core.db.run('delete from follow')
+  await as(core, fan).post('/api/user/follow', { id: member })
+  const { communityId } = (await seen(''))[0]!
+  const whoSees = async (privacy: string) => {
+    await as(core, member).post('/api/user/community/privacy', { communityId, privacy })
+    const lists = await Promise.all([member, fan, other, ''].map(seen))
+    return lists.map((list) => list.some((row) => row.communityId === communityId))
+  }
+  expect(await whoSees('fans-can')).toEqual([true, true, false, false])
+  expect(await whoSees('private')).toEqual([true, false, false, false])
+  expect(await whoSees('public')).toEqual([true, true, true, true])
+})
+
+it('finds communities of a city only where one is named', async () => {
+  const { core } = serve()
+  const total = async (query: object) =>
+    ((await as(core).post('/api/find/community-list', { ...page, ...query })).data as PageResult<CommunityRow>).total
+  const all = await total({ type: 'recommend' })
+  const near = await total({ type: 'city', regionId: people[1]!.regionId })
+  expect(near).toBeGreaterThan(0)
+  expect(near).toBeLessThan(all)
+  expect(await total({ type: 'city' })).toBe(0)
+})
