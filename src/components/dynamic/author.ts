@@ -3,7 +3,7 @@ import type { DynamicInfo } from '@contracts/dynamic'
 import { communityApi } from '@/api/communityApi'
 import { remembered } from '@/common/reading'
 import { isOn } from '@/common/utils'
-import { useAnswer } from '../user/answer'
+import { useLookup } from '../user/lookup'
 
 const readAlias = remembered(communityApi.getAvatar)
 
@@ -17,7 +17,7 @@ const readMemberCard = remembered(async (key) => {
 /** The author of a post as a community knows them: by their member card, where they have one. */
 export const useAuthor = (post: () => Partial<DynamicInfo>, communityId: () => string, wait = 0) => {
   const key = () => (communityId() && post().userId ? `${communityId()}/${post().userId}` : '')
-  const { answer: card } = useAnswer(key, readMemberCard, wait)
+  const { answer: card } = useLookup(key, readMemberCard, wait)
   return {
     name: computed(() => card.value?.nickname || post().nickname || ''),
     existsCard: computed(() => Number(Boolean(card.value))),

@@ -9,7 +9,7 @@ import type { PersonRow } from './people'
  * What the backend knows of the person whom a component shows. Rows are reused: when the key changes,
  * the former answer goes at once, and one still on its way is dropped. An empty key asks nothing.
  */
-export const useAnswer = <T>(key: () => string, read: (key: string) => Promise<T | undefined>, wait: number) => {
+export const useLookup = <T>(key: () => string, read: (key: string) => Promise<T | undefined>, wait: number) => {
   const answer = shallowRef<T>()
   /** Whether it is known what there is to show, nothing included. */
   const settled = ref(false)
@@ -49,7 +49,7 @@ export const useAnswer = <T>(key: () => string, read: (key: string) => Promise<T
 }
 
 /** Reads something of a row in a community, and again whenever the row is replaced. */
-export const useRowAnswer = <T>(
+export const useRowLookup = <T>(
   row: () => PersonRow,
   communityId: () => Id | undefined,
   read: (communityId: string, userId: string) => Promise<T | null>,
@@ -58,7 +58,7 @@ export const useRowAnswer = <T>(
     const [community, user] = [row().communityId && communityId(), row().userId]
     return community && user ? `${community}/${user}` : ''
   }
-  const { answer, load } = useAnswer(
+  const { answer, load } = useLookup(
     key,
     async (asked) => {
       const [community = '', user = ''] = asked.split('/')
@@ -72,4 +72,4 @@ export const useRowAnswer = <T>(
 
 /** The person's member card in the row's community. */
 export const useMemberCard = (row: () => PersonRow) =>
-  useRowAnswer(row, () => row().communityId, communityApi.getCardUserInfo)
+  useRowLookup(row, () => row().communityId, communityApi.getCardUserInfo)
