@@ -1,0 +1,50 @@
+import { createHash } from 'node:crypto'
+import multipart from '@fastify/multipart'
+import type { Core } from '../core'
+import { text } from '../values'
+
+export const filesPath = '/local/im/files'
+const longestFile = 20 * 1024 * 1024
+
+/** Where recordings and pictures of chats lie: two stores, in case the first refuses. */
+export const openFiles = ({ db, http }: Core, fileTokens: Set<string>) =>
+  http.register(async (scope) => {
+    if (!scope.hasContentTypeParser('multipart/form-data')) await scope.register(multipart)
+
+    const keep = (hash: string, name: string, type: string, data: Buffer) => {
+      db.run('insert or ignore into chatFile values (?, ?, ?, ?)', hash, name, type, data)
+      return { hash, name }
+    }
+
+    scope.post(filesPath, async (request, reply) => {
+      let token = ''
+      for await (const part of request.parts({ limits: { fileSize: longestFile } })) {
+        if (part.type === 'field') {
+          if (part.fieldname === 'token') token = text(part.value)
+        } else if (!fileTokens.delete(token)) {
+          return reply.status(401).send({ error: 'bad token' })
+        } else {
+          const data = await part.toBuffer()
+          return keep(createHash('sha256').update(data).digest('hex'), part.filename || 'file', part.mimetype, data)
+        }
+      }
+      return reply.status(400).send({ error: 'no file' })
+    })
+
+    scope.post<{ Params: { hash: string; name: string } }>(`${filesPath}/:hash/:name`, async (request, reply) => {
+      if (!fileTokens.delete(text(request.headers.authorization))) return reply.status(401).send({ error: 'bad token' })
+      const file = await request.file({ limits: { fileSize: longestFile } })
+      if (!file) return reply.status(400).send({ error: 'no file' })
+      return keep(request.params.hash, request.params.name, file.mimetype, await file.toBuffer())
+    })
+
+    scope.get<{ Params: { hash: string; name: string } }>(`${filesPath}/:hash/:name`, async ({ params }, reply) => {
+      const file = db.one<{ type: string; data: Buffer }>('select type, data from chatFile where hash = ?', params.hash)
+      if (!file) return reply.status(404).send()
+      // Anything but media is only ever saved, never shown as a page of this address.
+      const isMedia = /^(image\/(?!svg)|audio\/|video\/)/.test(file.type)
+      reply.header('x-content-type-options', 'nosniff')
+      if (!isMedia) reply.header('content-disposition', 'attachment')
+      return reply.type(isMedia ? file.type : 'application/octet-stream').send(file.data)
+    })
+  })
