@@ -1,6 +1,7 @@
 import { cover, type Theme } from '../art'
 import type { Family } from '../core'
 import { meet } from '../account/meet'
+import { scene } from '../party/states/scene'
 import { addDynamic } from './dynamic'
 import { posts } from './seed/posts'
 import { addComment, toggleLike } from './thread'
@@ -23,6 +24,17 @@ export const states: Family = (core) => {
       userId: author.userId, type: 'image', content: '今天的晚霞,分给每一个没来得及抬头的人。', resourceList: [cover('landscape', 4)],
     })
     return { author, reader, communityId, dynamicId }
+  })
+
+  /** A host with a party, a private community and one follower; a stranger looks on. */
+  state('writer', () => {
+    const { host, guest: fan, partyId } = scene(core)
+    db.insert('follow', { userId: fan.userId, targetId: host.userId })
+    const stranger = meet(core, { nickname: '路过的人', phone: '13900000003' })
+    const communityId = id()
+    db.insert('community', { communityId, name: '写字俱乐部', avatar: cover('reading', 2, 400, 400).url, shareState: 1, feeState: 0, privacy: 'private' })
+    db.insert('communityMember', { communityId, userId: host.userId, role: 'quanzhu', nickname: '' })
+    return { host, fan, stranger, partyId, communityId }
   })
 
   /** A long feed, every post with pictures, for measuring how it scrolls. */
