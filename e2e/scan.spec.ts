@@ -10,7 +10,7 @@ const camera = join(tmpdir(), `velmora-camera-${process.pid}.y4m`)
 test.use({
   permissions: ['geolocation', 'camera'],
   launchOptions: {
-    executablePath: findBrowser(),
+    executablePath: findBrowser({ withCamera: true }),
     args: ['--use-fake-device-for-media-stream', `--use-file-for-fake-video-capture=${camera}`],
   },
 })

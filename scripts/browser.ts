@@ -3,18 +3,20 @@ import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { chromium } from '@playwright/test'
 
-/** The first has no window to draw and takes half the time. */
-const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
+/** Has no window to draw and takes half the time, but knows no camera. */
+const windowless = 'chromium-headless-shell'
+const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
 const usual = [
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
   'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
 ]
 
 /** The browser of the machine: the one named by CHROMIUM, one on the path, or Playwright's own. */
-export const findBrowser = () => {
+export const findBrowser = ({ withCamera = false } = {}) => {
   const folders = (process.env.PATH ?? '').split(delimiter)
   const places = [
     process.env.CHROMIUM ?? '',
+    ...(withCamera ? [] : folders.map((folder) => join(folder, windowless))),
     ...folders.flatMap((folder) => names.map((name) => join(folder, name))),
     ...usual,
     chromium.executablePath(),
@@ -40,7 +42,8 @@ const hasChineseFont = () => {
 
 /** Gets what the journeys need and a new machine lacks. */
 export const prepareBrowser = () => {
-  if (!findBrowser() && !installPackages('chromium-headless-shell') && !installPackages('chromium')) run('npx', 'playwright', 'install', 'chromium')
-  if (!findBrowser()) throw new Error('No Chromium was found and none could be installed; name one in CHROMIUM.')
+  const isThere = () => Boolean(findBrowser({ withCamera: true }))
+  if (!isThere() && !installPackages('chromium', windowless) && !installPackages('chromium')) run('npx', 'playwright', 'install', 'chromium')
+  if (!isThere()) throw new Error('No Chromium was found and none could be installed; name one in CHROMIUM.')
   if (!hasChineseFont() && !installPackages('fonts-noto-cjk')) console.warn('No Chinese font: texts will show as boxes.')
 }

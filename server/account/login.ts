@@ -29,7 +29,7 @@ const samples = (['wechat', 'qq'] as const).flatMap((openName, service) =>
   ].map(({ kind, nickname, picture }): Outside => {
     const openId = `${openName}-open-${kind}`
     const unionId = service ? openId : `${openName}-union-${kind}`
-    return { openName, openId, unionId, nickname, avatar: `/local/art/avatar/${picture}.svg` }
+    return { openName, openId, unionId, nickname, avatar: `/local/art/avatar/${picture}.jpg` }
   }))
 
 /** Each service names a person's fields in its own way. */

@@ -1,5 +1,6 @@
 import type { Family } from '../core'
 import { refuse } from '../refusal'
+import { toBitmap } from './bitmap'
 import { Sketch } from './draw'
 import { face } from './faces'
 import { scenes, type Theme } from './scenes'
@@ -9,8 +10,8 @@ export type { Theme }
 /** The address of a drawn cover: every number is another picture of its theme. */
 export const cover = (theme: Theme, number: number, width = 1200, height = 900) => ({
   type: 'image' as const,
-  url: `/local/art/${theme}/${number}-${width}x${height}.svg`,
-  name: `${theme}-${number}.svg`,
+  url: `/local/art/${theme}/${number}-${width}x${height}.jpg`,
+  name: `${theme}-${number}.jpg`,
   scaling: `${width},${height}`,
 })
 
@@ -44,17 +45,26 @@ const draw = (theme: string, number: number, width: number, height: number) => {
   return sketch.svg(width, height)
 }
 
+/** The width of a phone's screen: no page shows a picture larger. */
+const WIDEST = 750
+
 /** Pictures of the demo world, drawn when they are asked for. */
 export const art: Family = ({ http }) => {
-  http.get<{ Params: { theme: string; file: string } }>('/local/art/:theme/:file', async ({ params }, reply) => {
-    const match = /^(\d{1,6})(?:-(\d{2,4})x(\d{2,4}))?\.svg$/.exec(params.file)
+  const bitmaps = new Map<string, ReturnType<typeof toBitmap>>()
+
+  http.get<{ Params: { theme: string; file: string } }>('/local/art/:theme/:file', async ({ params, url }, reply) => {
+    const match = /^(\d{1,6})(?:-(\d{2,4})x(\d{2,4}))?\.(svg|jpg)$/.exec(params.file)
     if (!match) return reply.status(404).send()
-    const [usualWidth, usualHeight] = params.theme === 'avatar' || params.theme === 'icon' ? [400, 400] : [1200, 900]
-    const [number, width = usualWidth, height = usualHeight] = match.slice(1).filter(Boolean).map(Number)
+    const [usualWidth, usualHeight] = params.theme === 'avatar' || params.theme === 'icon' ? [240, 240] : [1200, 900]
+    const [number, width = usualWidth, height = usualHeight] = match.slice(1, 4).filter(Boolean).map(Number)
+    const scale = Math.min(1, WIDEST / width)
+    const svg = draw(params.theme, number, width * scale, height * scale)
+    if (match[4] === 'jpg' && !bitmaps.has(url)) bitmaps.set(url, toBitmap(svg))
+    const bitmap = await bitmaps.get(url)
     return reply
       .header('cache-control', 'public, max-age=86400')
       .header('access-control-allow-origin', '*')
-      .type('image/svg+xml')
-      .send(draw(params.theme, number, width, height))
+      .type(bitmap ? 'image/jpeg' : 'image/svg+xml')
+      .send(bitmap ?? svg)
   })
 }

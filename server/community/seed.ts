@@ -43,7 +43,7 @@ export const communities: DemoCommunity[] = lines.trim().split('\n').map((line, 
   return {
     communityId: String(2_000_000_000_000_000_001n + BigInt(index * 2)),
     name,
-    avatar: `/local/art/${theme}/${picture}-400x400.svg`,
+    avatar: `/local/art/${theme}/${picture}-400x400.jpg`,
     describe,
     picture: cover(theme as Theme, Number(picture)),
     ownerId: personId(owner),

@@ -159,7 +159,7 @@ it('keeps an article as one favourite under both of its names, and forgets it wi
   const { write, read, dynamicId: post } = meet()
   const article = {
     categoryName: 'article', type: 'text', title: '晚霞', contentHtml: '<h3>一</h3><p>看&nbsp;天</p><script>x</script>',
-    resourceList: [{ type: 'image', url: '/local/art/sea/1.svg', name: '1', scaling: '1200,900' }],
+    resourceList: [{ type: 'image', url: '/local/art/sea/1.jpg', name: '1', scaling: '1200,900' }],
   }
   expect((await write.post('/api/dynamic/create', { ...article, resourceList: [] })).msg).toBe('请选择封面')
   await write.post('/api/dynamic/create', article)

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { Family } from '../core'
 import { filmUrl, seedParties } from './seed/seed'
 import { album } from './album'
+import { attention } from './attention'
 import { feed } from './feed'
 import { forward } from './forward'
 import { groupBuy } from './group-buy'
@@ -17,7 +18,7 @@ import { wish } from './wish'
 /** Parties and signing up for them: from the home feed to the ticket. */
 export const party: Family = (core) => {
   core.db.schema(partySchema)
-  for (const family of [record, join, groupBuy, questions, album, feed, forward, wish, joinStates, ticketStates, look]) family(core)
+  for (const family of [record, join, groupBuy, questions, album, attention, feed, forward, wish, joinStates, ticketStates, look]) family(core)
   const film = readFileSync(new URL('./seed/camp.webm', import.meta.url))
   core.http.get(filmUrl, (_request, reply) => reply.type('video/webm').send(film))
   core.seed(() => seedParties(core))

@@ -66,7 +66,7 @@ it('lets only the host answer, once, and only people of the party fill its album
   expect(await host.post('/api/party/question/reply', reply)).toMatchObject({ data: { replyState: 1, replyContent: reply.content } })
   expect(await host.post('/api/party/question/reply', reply)).toMatchObject({ msg: '该问题已回答' })
 
-  const resourceList = ['1', '2'].map((name) => ({ type: 'image', url: `/local/art/food/${name}.svg`, name, scaling: '1200,900' }))
+  const resourceList = ['1', '2'].map((name) => ({ type: 'image', url: `/local/art/food/${name}.jpg`, name, scaling: '1200,900' }))
   expect(await stranger.post('/api/party/story/create', { partyId, type: 'image', resourceList })).toMatchObject({ code: 500 })
   expect(await guest.post('/api/party/story/create', { partyId, type: 'image', resourceList })).toMatchObject({ code: 200 })
   expect(await as(core).post('/api/party/story/list', { partyId, type: 'image' })).toMatchObject({ data: { total: 2 } })

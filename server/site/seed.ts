@@ -23,7 +23,7 @@ export const seedSites = (db: Database, now: number) => {
     const [name, owner, theme, picture, names] = line.split('|')
     const siteId = String(7_000_000_000_000_000_001n + BigInt(index * 2))
     db.insert('site', {
-      siteId, name, userId: person(Number(owner) - 1), avatar: `/local/art/${theme}/${picture}-400x400.svg`, website: '', createTime: now,
+      siteId, name, userId: person(Number(owner) - 1), avatar: `/local/art/${theme}/${picture}-400x400.jpg`, website: '', createTime: now,
     })
     for (const { communityId } of communities.filter((community) => names.split(' ').includes(community.name))) {
       db.insert('siteCommunity', { siteId, communityId })

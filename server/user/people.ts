@@ -63,8 +63,8 @@ export const people: Person[] = lines.trim().split('\n').map((line, index) => {
   return {
     userId: String(1_000_000_000_000_000_000n + BigInt(number * 2 - 1)),
     phone: String(13_800_000_000 + number),
-    avatar: `/local/art/avatar/${number * 2 + Number(sex === 'female')}.svg`,
-    cover: `/local/art/landscape/${number}.svg`,
+    avatar: `/local/art/avatar/${number * 2 + Number(sex === 'female')}.jpg`,
+    cover: `/local/art/landscape/${number}.jpg`,
     describeHtml: stories[nickname] ?? '',
     nickname, sex: sex as User['sex'], birthday, occupation, textIntroduce, address,
     professionId: professionId(profession),
