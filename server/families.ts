@@ -21,6 +21,7 @@ import { talk } from './talk/talk'
 import { today } from './today'
 import { blocks } from './user/blocks'
 import { contacts } from './user/contacts'
+import { drafts } from './user/drafts'
 import { favourites } from './user/favourites'
 import { found } from './user/found'
 import { user } from './user/user'
@@ -69,4 +70,5 @@ export const families: Family[][] = [
   [reminders],
   [site],
   [dynamic],
+  [drafts],
 ]

@@ -68,6 +68,13 @@ export const professionName = (id: string) => professionNames.get(id) ?? ''
 export const professionId = (name: string) =>
   professions.flatMap(({ children }) => children).find((profession) => profession.name === name)?.id ?? ''
 
+const tags = userTags.flatMap(({ children }) => children)
+/** The record's two texts for these tags, by id or name, each once; what the catalogue doesn't know is left out. */
+export const tagsOf = (key: 'id' | 'name', values: string[]) => {
+  const found = [...new Set(values)].flatMap((value) => tags.find((tag) => tag[key] === value) ?? [])
+  return { tag: found.map(({ name }) => name).join(','), tagId: found.map(({ id }) => id).join(',') }
+}
+
 /** The person who answers for the service; part of the demo world. */
 export const SERVICE_USER = '1000000000000000001'
 

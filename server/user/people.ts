@@ -1,4 +1,4 @@
-import { professionId } from '../config/config'
+import { professionId, tagsOf } from '../config/config'
 import { addressOf, places } from '../map/places'
 import { regionOf } from '../map/regions'
 import type { User } from './user'
@@ -68,7 +68,7 @@ export const people: Person[] = lines.trim().split('\n').map((line, index) => {
     describeHtml: stories[nickname] ?? '',
     nickname, sex: sex as User['sex'], birthday, occupation, textIntroduce, address,
     professionId: professionId(profession),
-    tag: tags.replaceAll(' ', ','),
+    ...tagsOf('name', tags.split(' ')),
     regionId: regionOf(address),
     hometownId: regionOf(address),
     latitude: place.latitude + ((number * 37) % 50 - 25) / 5000,

@@ -11,7 +11,7 @@ import { distance } from '../map/places'
 import { regionName } from '../map/regions'
 import { remind } from '../message/reminders'
 import { refuse } from '../refusal'
-import { professionName } from '../config/config'
+import { professionName, tagsOf } from '../config/config'
 import { needed, paged, text } from '../values'
 import { hasBlocked } from './blocks'
 import { people as residents } from './people'
@@ -295,10 +295,11 @@ export const user: Family = (core) => {
       set(userId, 'birthday', [match[1], match[2].padStart(2, '0'), match[3].padStart(2, '0')].join('-'))
     },
 
-    'tag': (userId, { tag, tagId }) => {
-      if (text(tagId).split(',').length > 10) refuse('最多不能超过10个')
-      set(userId, 'tag', text(tag, 1000))
-      set(userId, 'tagId', text(tagId, 1000))
+    'tag': (userId, given) => {
+      const { tag, tagId } = tagsOf('id', text(given.tagId, 1000).split(','))
+      if (tagId.split(',').length > 10) refuse('最多不能超过10个')
+      set(userId, 'tag', tag)
+      set(userId, 'tagId', tagId)
     },
   }
 

@@ -1,6 +1,6 @@
 import type { PartyBadge } from '@contracts/party'
 import type { UserCounts } from '@contracts/user'
-import type { MyIconName } from './icons'
+import type { MyIconName } from '@/components/my/icons'
 
 interface Entry {
   label: string
