@@ -11,7 +11,7 @@ export interface ImageInfo {
   orientation: keyof typeof turns
 }
 
-const loadImage = (path: string, toDraw = false): Promise<HTMLImageElement> =>
+export const loadImage = (path: string, toDraw = false): Promise<HTMLImageElement> =>
   new Promise((resolve, reject) => {
     const image = new Image()
     // A picture from elsewhere may be shown without the other side's consent, but not read from a canvas.
@@ -45,7 +45,7 @@ export const compressPicture = async ({ path, quality, width }: { path: string; 
 }
 
 /** Draws a JPEG of that size on a white ground and gives its path. */
-const drawJpeg = async (width: number, height: number, quality: number, draw: (context: CanvasRenderingContext2D) => void) => {
+export const drawJpeg = async (width: number, height: number, quality: number, draw: (context: CanvasRenderingContext2D) => void) => {
   const canvas = document.createElement('canvas')
   canvas.width = width
   canvas.height = height
