@@ -1,6 +1,6 @@
 import { money, numFormat, queryParams } from '@/common/utils'
 import type { SharePosterContent } from '../sharePop/kinds'
-import { at, avatar, bar, code, drawPoster, line, picture, type Items } from './draw'
+import { at, avatar, bar, block, code, drawPoster, line, picture, type Items } from './draw'
 
 const linkOf = ({ url, cardId, inviteCode }: SharePosterContent) => url + queryParams(cardId ? { cardId } : { inviteCode })
 
@@ -13,8 +13,8 @@ const logo = (top: number) => picture(at(40, top), '/static/img/common/share_log
 export const promotePoster = async (content: SharePosterContent) =>
   drawPoster('/static/img/common/share_promoteBg.png', 750, 1624, [
     logo(1476),
-    line(at(250, 1479), '扫码注册VelmoraAPP', white(26)),
-    line(at(250, 1515), '与Ta一起玩转Velmora', white(26)),
+    line(at(250, 1479), '扫码注册VelmoraAPP', white(26), 245),
+    line(at(250, 1515), '与Ta一起玩转Velmora', white(26), 245),
     line(at(590, 1391), content.nickname, centred(22), 200),
     code(at(520, 1425), linkOf(content), 140),
   ])
@@ -42,7 +42,7 @@ export const zorviCardPoster = async (content: SharePosterContent) => {
     ...(isFree ? gift(cashPrice) : offer(String(price))),
     logo(1439),
     line(at(240, 1442), '扫码注册VelmoraAPP', white(26)),
-    line(at(240, 1480), `搜索"${nickname}"找我`, white(20), 290),
+    block(at(240, 1476), `搜索"${nickname}"找我`, { ...white(20), width: 290, lines: 2 }),
     code(at(550, 1410), linkOf(content), 160),
     line(at(50, 1545), `当   Velmora   ${isFree ? '会   员' : '局   主'}  ·  边   玩   边   赚   钱`, white(24)),
   ])
