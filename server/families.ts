@@ -4,6 +4,7 @@ import { sms } from './account/sms'
 import { art } from './art'
 import { chat } from './chat'
 import { community } from './community/community'
+import { gifts } from './community/gift'
 import { communityLists } from './community/lists'
 import { membership } from './community/membership'
 import { rights } from './community/rights'
@@ -65,7 +66,7 @@ export const families: Family[][] = [
   [assets, cashier, wallet, promote],
   [storage],
   [map, art],
-  [community, membership, communityLists, rights, summaries],
+  [community, membership, gifts, communityLists, rights, summaries],
   [chat, party, talk, today],
   [reminders],
   [site],

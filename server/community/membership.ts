@@ -41,7 +41,7 @@ const endOf = (feeDuration: Duration, now: number, running?: Term) => {
   return end.valueOf()
 }
 
-const extend = (core: Core, userId: string, communityId: string, feeDuration: string) => {
+export const extend = (core: Core, userId: string, communityId: string, feeDuration: string) => {
   const duration = durations.find((known) => known === feeDuration)
   if (!duration) return
   const expireTime = endOf(duration, core.now(), findTerm(core, communityId, userId))
@@ -52,13 +52,22 @@ const refuseMember = ({ db }: Core, communityId: string, userId: string) => {
   if (isCommunityMember(db, communityId, userId)) refuse('您已加入该社群')
 }
 
-const sellJoin = sale('community-join', '加入社群', (core, userId, detail) => {
-  const communityId = String(detail.communityId)
+interface Joining {
+  communityId: string
+  feeDuration: string
+  /** As JSON. */
+  form: string
+}
+
+export const join = (core: Core, userId: string, { communityId, feeDuration, form }: Joining) => {
   refuseMember(core, communityId, userId)
   core.db.insert('communityMember', { communityId, userId, role: 'member', nickname: '', joinTime: core.now() })
-  core.db.run('insert or replace into communityForm values (?, ?, ?)', communityId, userId, detail.form)
-  extend(core, userId, communityId, String(detail.feeDuration))
-})
+  core.db.run('insert or replace into communityForm values (?, ?, ?)', communityId, userId, form)
+  extend(core, userId, communityId, feeDuration)
+}
+
+const sellJoin = sale('community-join', '加入社群', (core, userId, detail) =>
+  join(core, userId, detail as unknown as Joining))
 
 const sellTerm = sale('community-term', '社群会员', (core, userId, { communityId, feeDuration }) => {
   extend(core, userId, String(communityId), String(feeDuration))
@@ -66,6 +75,13 @@ const sellTerm = sale('community-term', '社群会员', (core, userId, { communi
 
 /** An order of a community names no channel: the one that the payer chose holds. */
 const unnamed = (order: { payParam: string } | null) => (order ? { payParam: order.payParam } : null)
+
+export const priceOf = (core: Core, communityId: string, feeDuration: string) => {
+  // Prices that were typed once stay with a community that is free now.
+  if (!findCommunity(core.db, communityId).feeState) return { price: 0, rebate: 100 }
+  const fee = findFee(core, communityId, feeDuration)
+  return fee?.price ? fee : refuse('请选择套餐')
+}
 
 /** What membership of a community costs, and paying for it. */
 export const membership: Family = (core) => {
@@ -82,13 +98,6 @@ export const membership: Family = (core) => {
     );
   `)
 
-  const priceOf = (communityId: string, feeDuration: string) => {
-    // Prices that were typed once stay with a community that is free now.
-    if (!findCommunity(db, communityId).feeState) return { price: 0, rebate: 100 }
-    const fee = findFee(core, communityId, feeDuration)
-    return fee?.price ? fee : refuse('请选择套餐')
-  }
-
   api.on(communityApi.getCommunityPrice, ({ userId, params: { id: communityId } }) =>
     durations.map((feeDuration) => {
       const { price, rebate } = findFee(core, communityId, feeDuration) ?? { price: 0, rebate: 100 }
@@ -100,7 +109,7 @@ export const membership: Family = (core) => {
     const { userId, body } = context
     const [communityId, feeDuration] = [text(body.communityId), text(body.feeDuration)]
     refuseMember(core, communityId, userId)
-    const { price } = priceOf(communityId, feeDuration)
+    const { price } = priceOf(core, communityId, feeDuration)
     const form = JSON.stringify(record(body.form))
     return unnamed(sellJoin(core, context, price, { communityId, feeDuration, form }))
   })
@@ -110,7 +119,7 @@ export const membership: Family = (core) => {
     const communityId = text(body.communityId)
     if (!isCommunityMember(db, communityId, userId)) refuse('您还没有加入该社群')
     const feeDuration = text(body.feeDuration) || (isRenewal && findTerm(core, communityId, userId)?.feeDuration) || ''
-    const { price, rebate } = priceOf(communityId, feeDuration)
+    const { price, rebate } = priceOf(core, communityId, feeDuration)
     const due = isRenewal ? Math.round((price * (rebate || 100)) / 100) : price
     return unnamed(sellTerm(core, context, due, { communityId, feeDuration }))
   }

@@ -20,7 +20,7 @@ const priceOf = (db: Database, { communityId, feeState }: Community) => {
   return daily[0] ?? whole[0] ?? { feeDuration: 'free' as const, price: '0.00' }
 }
 
-const summary = (db: Database, community: Community) => {
+export const summary = (db: Database, community: Community) => {
   const { communityId, name, avatar, describe, resourceList, feeState } = community
   const count = (from: string) => db.one<{ n: number }>(`select count(*) n from ${from} where communityId = ?`, communityId)!.n
   return {

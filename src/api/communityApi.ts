@@ -136,7 +136,7 @@ export const communityApi = {
   getInviate: getBy<CommunityInviteInfo>('/api/community/invite-info/'),
   /** 0 when the viewer may not gift memberships. */
   getNaples: getBy<Flag>('/api/community/invite-auth/'),
-  setInviteJoin: post<ById & { form?: SignUpForm }>('/api/community/invite-join'),
+  setInviteJoin: post<ById & { form?: Partial<SignUpForm> }>('/api/community/invite-join'),
 
   // Members, roles and titles
   getCommunityAdminList,

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { ChosenSession } from '@/store/state'
 import type { PartyInfo, TicketType } from '@contracts/party'
-import { clockText } from '../../groupList/countdown'
+import { clockText } from '@/components/party/countdown'
 import { firstAvailable, hasMemberPrice, isSoldOut, soldText } from '../../partyTicket/kinds'
 import { joinButtons } from './joinButtons'
 import { byMonth, isFull, priceOf, tipOf } from './joinSessions'

@@ -1,0 +1,87 @@
+import { communityApi } from '@/api/communityApi'
+import type { FeeDuration } from '@contracts/community'
+import type { Family } from '../core'
+import { refuse } from '../refusal'
+import { findUser } from '../user/user'
+import { record, text, yuan } from '../values'
+import { findCommunity, isCommunityMember } from './community'
+import { extend, join, priceOf } from './membership'
+import { rightsIn } from './rights'
+import { summary } from './summary'
+
+const LIFETIME = 3 * 24 * 3_600_000
+
+const state = { OPEN: 0, USED: 1, EXPIRED: -1 } as const
+
+interface Gift {
+  recordId: string
+  communityId: string
+  /** The giver. */
+  userId: string
+  targetUserId: string
+  feeDuration: FeeDuration
+  expireTime: number
+  isUsed: number
+}
+
+/** Managers give memberships away: each to one person, who takes it up within three days. */
+export const gifts: Family = (core) => {
+  const { api, db, id, now } = core
+  db.schema(`
+    create table if not exists communityGift (
+      recordId text primary key, communityId text, userId text, targetUserId text, feeDuration text,
+      expireTime integer, isUsed integer
+    )
+  `)
+
+  const find = (recordId: string, userId: string) => {
+    const gift = db.one<Gift>('select * from communityGift where recordId = ?', recordId)
+    return gift && [gift.userId, gift.targetUserId].includes(userId) ? gift : refuse('赠送资格不存在')
+  }
+  const stateOf = ({ isUsed, expireTime }: Gift) => {
+    if (isUsed) return state.USED
+    return expireTime > now() ? state.OPEN : state.EXPIRED
+  }
+
+  api.on(communityApi.getNaples, ({ userId, params }) => Number(rightsIn(core, params.id, userId).isManager))
+
+  api.on(communityApi.getRecorId, ({ userId, body }) => {
+    const communityId = text(body.communityId)
+    if (!rightsIn(core, communityId, userId).isManager) refuse('暂无赠送权限')
+    const target = findUser(db, text(body.targetUserId)) ?? refuse('用户不存在')
+    const feeDuration = text(body.feeDuration)
+    priceOf(core, communityId, feeDuration)
+    const recordId = id()
+    db.insert('communityGift', {
+      recordId, communityId, userId, targetUserId: target.userId, feeDuration, expireTime: now() + LIFETIME, isUsed: 0,
+    })
+    return { recordId }
+  })
+
+  api.on(communityApi.getInviate, ({ userId, params }) => {
+    const gift = find(params.id, userId)
+    const { communityId, name, avatar, describe, partyNum, partyJoinNum, memberNum, postNum } =
+      summary(db, findCommunity(db, gift.communityId))
+    return {
+      communityId, name, avatar, describe, partyNum, partyJoinNum, memberNum, postNum,
+      feeAmount: yuan(priceOf(core, communityId, gift.feeDuration).price),
+      expireTime: gift.expireTime,
+      formState: 0,
+      state: stateOf(gift),
+    }
+  })
+
+  api.on(communityApi.setInviteJoin, ({ userId, body }) => {
+    const gift = find(text(body.id), userId)
+    const { recordId, communityId, feeDuration } = gift
+    if (gift.targetUserId !== userId) refuse('这是您赠送的邀请资格')
+    const standing = stateOf(gift)
+    if (standing === state.USED) refuse('赠送资格已使用')
+    if (standing === state.EXPIRED) refuse('已过期')
+    // Members of a paid community stay longer.
+    if (isCommunityMember(db, communityId, userId) && findCommunity(db, communityId).feeState) {
+      extend(core, userId, communityId, feeDuration)
+    } else join(core, userId, { communityId, feeDuration, form: JSON.stringify(record(body.form)) })
+    db.run('update communityGift set isUsed = 1 where recordId = ?', recordId)
+  })
+}
