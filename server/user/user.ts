@@ -1,4 +1,3 @@
-import { forwardApi } from '@/api/forwardApi'
 import { loginApi } from '@/api/loginApi'
 import { forwardApi } from '@/api/forwardApi'
 import { myApi } from '@/api/myApi'
@@ -278,10 +277,6 @@ export const user: Family = (core) => {
     }
   })
 
-  /** Only parties, posts and wishes show how often they were passed on. */
-  api.on(forwardApi.setUserForward, ({ body }) => {
-    known(text(body.id))
-  })
   api.on(myApi.getRelationship, ({ userId, params }) => relationship(db, userId, params.id))
 
   const set = (userId: string, column: keyof User, value: string) =>
