@@ -5,14 +5,14 @@ import { useNavigation } from '@/common/navigation'
 import { useSending } from '@/common/sending'
 import { isOn, queryParams } from '@/common/utils'
 import { toast } from '@/store/state'
-import { useAnswer } from '../user/answer'
+import { useLookup } from '../user/lookup'
 import { idOf, type Content } from './chatCard'
 
 /** A membership given to the reader of a message, from looking at it to taking it up. */
 export const useGift = (content: () => Content, isMy: () => boolean) => {
   const { go } = useNavigation()
   const { send, leave } = useSending()
-  const { answer: gift } = useAnswer(() => idOf(content(), 'recordId'), communityApi.getInviate, 200)
+  const { answer: gift } = useLookup(() => idOf(content(), 'recordId'), communityApi.getInviate, 200)
   const isFormOpen = ref(false)
 
   const tell = async (word: string, route: string, messageFrom?: string) => {
