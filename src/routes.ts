@@ -228,7 +228,7 @@ export const routes: Record<string, PageOptions> = {
   '/pages/party/partyJoin/index': { title: '场次报名', ownBar: true },
   '/pages/party/partyJoinList/index': { title: '场次' },
   '/pages/party/groupList/index': { title: '拼团列表' },
-  '/pages/party/groupDeatil/index': { title: 'Velmora拼团' },
+  '/pages/party/groupDeatil/index': { title: 'Velmora拼团', isOpen: true },
   '/pages/party/partyTicket/index': { title: '购买票种' },
 
   '/pages/dynamic/index': { ownBar: true, isOpen: true },
@@ -257,7 +257,7 @@ export const routes: Record<string, PageOptions> = {
   '/components/shareContent/index': {},
 
   '/pages/promote/index': { title: 'Velmora', ownBar: true, isOpen: true },
-  '/pages/promote/zorviCard/index': { title: 'Velmora', ownBar: true },
+  '/pages/promote/zorviCard/index': { title: 'Velmora', ownBar: true, isOpen: true },
   '/pages/promote/appDownload': { title: 'APP下载', ownBar: true, isOpen: true },
 
   '/pages/webview/index': {},

@@ -34,6 +34,8 @@ export interface Community {
   dynamicPrivacyRoleCode: RoleScope
   /** 1 where new members publish from their second day on. */
   oneDayPublishState: number
+  /** What its own address ends in; empty without one. */
+  websiteSuffix: string
 }
 
 type Chosen = CommunityBrief & { role: CommunityRole }
@@ -67,7 +69,7 @@ export const community: Family = ({ api, db, now, seed }) => {
       communityId text primary key, name text, avatar text, shareState integer, feeState integer,
       describe text default '', resourceList text default '[]', regionId text default '',
       privacy text default 'public', publish text default 'all', comment text default 'all',
-      dynamicPrivacyRoleCode text default 'only-admin', oneDayPublishState integer default 0
+      dynamicPrivacyRoleCode text default 'only-admin', oneDayPublishState integer default 0, websiteSuffix text default ''
     );
     create table if not exists communityMember (
       communityId text, userId text, role text, nickname text, forbiddenState integer default 0,

@@ -61,6 +61,7 @@ export const seedCommunities = (db: Database, now: number) => {
       shareState: Number(index % 4 !== 3),
       feeState: Number(index % 4 === 0),
       privacy: index === communities.length - 1 ? 'private' : 'public',
+      websiteSuffix: ['hiking', 'boardgame'][index] ?? '',
     })
     const join = (userId: string, role: string) => {
       const nickname = aliases[name]?.[people.findIndex((person) => person.userId === userId) + 1] ?? ''

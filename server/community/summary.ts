@@ -1,5 +1,6 @@
 import { communityApi } from '@/api/communityApi'
 import type { CommunityInfo, FeeDuration } from '@contracts/community'
+import { param } from '../config/config'
 import type { Core, Family } from '../core'
 import type { Database } from '../database'
 import { yuan } from '../values'
@@ -44,14 +45,22 @@ const target = (core: Core, communityId: string, userId: string) => {
 
 /** What cards, chips and the publish pages show of a community. */
 export const summaries: Family = (core) => {
-  const { api, db } = core
+  const { api, db, http } = core
 
   api.on(communityApi.getCommunityForwardInfo, { open: true }, ({ params }) => {
     const community = db.one<Community>('select * from community where communityId = ?', params.id)
     return community ? summary(db, community) : null
   })
 
-  api.on(communityApi.getCommunityInfo, { open: true }, ({ userId, params }) => target(core, params.id, userId))
+  api.on(communityApi.getCommunityInfo, { open: true }, ({ userId, params, origin }) => {
+    const { websiteSuffix } = findCommunity(db, params.id)
+    return { ...target(core, params.id, userId), website: websiteSuffix && `${origin}${param('h5.website')}${websiteSuffix}` }
+  })
+
+  http.get<{ Params: { suffix: string } }>(`${param('h5.website')}:suffix`, (request, reply) => {
+    const found = db.one<Community>("select * from community where websiteSuffix = ? and websiteSuffix <> ''", request.params.suffix)
+    return reply.redirect(found ? `/pages/community/index?communityId=${found.communityId}` : '/')
+  })
 
   api.on(communityApi.getDraftId, ({ userId, params }) => {
     findCommunity(db, params.id)
