@@ -130,6 +130,7 @@ export const configuration: Family = ({ api, db, http, local }) => {
 
   api.on(configApi.getProfessionList, { open: true }, () => professions)
   api.on(configApi.getRegionList, { open: true }, () => regions)
+  api.on(configApi.getForwardImages, { open: true }, () => ['/static/img/share/fenxiang.png'])
   api.on(configApi.getUserTagList, { open: true }, () => userTags)
   api.on(configApi.getSpecialtyList, { open: true }, () => specialties)
   api.on(configApi.getFormItem, { open: true }, () => formItems)

@@ -12,6 +12,8 @@ export const configApi = {
   getRegionId: post<{ address: string }, Id>('/api/v2/index/region-id'),
   getConfigParams: get<ConfigParams>('/api/configure/param-list'),
   getCheckVersion: get<CheckVersion>('/api/configure/check-version'),
+  /** Pictures that recommend the app. */
+  getForwardImages: get<string[]>('/api/info/forward-image'),
   getHostSite: post<Unfixed, unknown>('/api/home-page/site/site-id'),
   getDomainName: post<{ url: string }, ParsedLink | null>('/api/other/parse-domain'),
   getLinkList: get<NamedGroup<LinkIcon>[]>('/api/configure/link-icon'),
