@@ -27,7 +27,7 @@ export const routes: Record<string, PageOptions> = {
   '/pages/user/fav/index': { title: '收藏' },
   '/pages/user/ticket/index': { title: '我的票券' },
   '/pages/user/ticket/detail': {},
-  '/pages/user/browse/index': { title: '足迹' },
+  '/pages/user/browse/index': { title: '足迹', ownBar: true },
   '/pages/user/master/index': { ownBar: true },
   '/pages/user/master/explain': { title: '售票说明' },
   '/pages/user/master/settleRecord/index': { title: '结算记录' },

@@ -6,6 +6,7 @@ import { attention } from './attention'
 import { feed } from './feed'
 import { forward } from './forward'
 import { groupBuy } from './group-buy'
+import { history } from './history'
 import { join } from './join'
 import { partySchema } from './party'
 import { questions } from './questions'
@@ -22,4 +23,5 @@ export const party: Family = (core) => {
   const film = readFileSync(new URL('./seed/camp.webm', import.meta.url))
   core.http.get(filmUrl, (_request, reply) => reply.type('video/webm').send(film))
   core.seed(() => seedParties(core))
+  history(core)
 }

@@ -7,6 +7,7 @@ import { refuse } from '../refusal'
 import { complain } from '../user/blocks'
 import { brief, findUser, relationship } from '../user/user'
 import { list, needed, paged, text } from '../values'
+import { noteView } from './history'
 import {
   ENDED, findParty, findSession, isParticipant, kindsOf, leadingSession, OPEN, priceText, seatsLeft, seatsTaken,
   sessionsOf, standing, stateOf, ticketsSold, type Party, type Session,
@@ -72,6 +73,7 @@ export const record: Family = (core) => {
 
   const view = (context: Viewing, party: Party, session: Session) => {
     db.run('update party set browseNum = browseNum + 1 where partyId = ?', party.partyId)
+    if (context.userId) noteView(core, context.userId, session)
     return partyInfo(core, context, { ...party, browseNum: party.browseNum + 1 }, session)
   }
 

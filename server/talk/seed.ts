@@ -33,6 +33,10 @@ export const seedTalks = (core: Core) => {
     })
     openGroup(core, { groupId: talkId, name: subject, userId: person(owner), type: 'talk-group', communityId })
     for (const other of others.split(' ')) db.insert('chatMember', { groupId: talkId, userId: person(other) })
+    // Whoever likes the idea without having joined keeps it.
+    for (let fan = index; fan < people.length; fan += 4) {
+      db.insert('collect', { userId: people[fan].userId, sourceType: 'talk-group', sourceId: talkId, createTime: createTime + fan * 60_000 })
+    }
     sendText(core, { type: 3, from: person(owner), to: talkId, text: describe, at: createTime })
   })
 }
