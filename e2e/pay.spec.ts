@@ -24,6 +24,16 @@ const paid = async (server: LocalServer, userId: string, comment: string) =>
 const smsCode = async (server: LocalServer, phone: string) =>
   (await server.get<{ code: string }>(`/local/sms/${phone}`)).code
 
+/** A late payment arrives when the test says so, however slow the machine is. */
+const payLate = async (server: LocalServer, page: Page) => {
+  const shift = (minutes: number) => server.post('/local/clock', { now: Date.now() + minutes * 60_000 })
+  const answered = page.waitForResponse((response) => response.request().method() === 'POST' && response.url().includes('/local/cashier/'))
+  await cashier(page, '稍后到账')
+  await answered
+  await shift(-60)
+  return () => shift(60)
+}
+
 const tapAnyway = (button: Locator) => button.dispatchEvent('click')
 
 test('the wallet pays after the right password, and what was shown', async ({ server, context, page }) => {
@@ -113,9 +123,10 @@ test('until a payment has ended no second one is sent, though the sheet is opene
   await page.getByRole('radio', { name: '微信' }).click()
   await payButton(page).dblclick()
   await reopen()
-  await cashier(page, '稍后到账')
+  const arrive = await payLate(server, page)
   await reopen()
-  await expect(page.getByText('购买成功')).toBeVisible({ timeout: 15_000 })
+  await arrive()
+  await expect(page.getByText('购买成功')).toBeVisible()
   expect(sent).toHaveLength(1)
   expect(await paid(server, userId, '购买Zorvi卡')).toEqual(['-333.30'])
 })
@@ -218,12 +229,12 @@ test('a reload or another window never makes a payment forgotten', async ({ serv
   await payButton(other).click()
   await expect(other.getByText('另一个窗口正在支付')).toBeVisible()
 
-  await cashier(page, '稍后到账')
-  await expect(page.getByText('正在确认支付结果')).toBeVisible()
+  const arrive = await payLate(server, page)
   await page.reload()
   await open(page, '购买3张Zorvi卡')
   await expect(page.getByRole('button', { name: '正在支付…' })).toBeDisabled()
-  await expect(page.getByText('上一笔支付已完成')).toBeVisible({ timeout: 15_000 })
+  await arrive()
+  await expect(page.getByText('上一笔支付已完成')).toBeVisible()
   expect(await paid(server, userId, '购买Zorvi卡')).toEqual(['-333.30'])
 
   // What nobody has confirmed yet is called off.

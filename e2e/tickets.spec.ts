@@ -75,6 +75,23 @@ for (const [who, price, left, id] of [
   })
 }
 
+test('bought past the calendar of sessions, also after a reload: back on the party page', async ({ page, context, server }) => {
+  const found = await server.enter<Scene>('ticket-kinds')
+  await be(context, found.guest)
+  await page.goto(`/pages/party/index?partyId=${found.partyId}`)
+  const { partyId, sessionId } = found
+  for (const [name, query] of [['partyJoin', `partyId=${partyId}`], ['partyTicket', `partyId=${partyId}&sessionId=${sessionId}`]]) {
+    await page.evaluate(([route, given]) => void window.velmora.go.navigateTo(route!, given), [`/pages/party/${name}/index`, query])
+    await expect(page).toHaveURL(new RegExp(name!))
+  }
+  await page.reload()
+  await expect(page.locator('.party-footer')).toHaveCount(1)
+  await page.getByRole('radio', { name: '旁听票' }).click()
+  await button(page, '确认购买').click()
+  await closeSuccess(page, ['获得1张票券'])
+  await expect(page).toHaveURL(/party\/index/)
+})
+
 test('a price that comes late is never that of another kind', async ({ page, context, server }) => {
   const found = await server.enter<Scene>('ticket-kinds')
   await be(context, found.member)

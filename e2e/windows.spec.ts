@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from './fixtures'
-import { button, held, type Scene } from './seats'
+import { button, closeSuccess, held, type Scene } from './seats'
 
 const guest = '13900000002'
 const host = '13900000001'
@@ -42,6 +42,31 @@ test('of two people in two windows neither pays for the other', async ({ page, c
 
   await page.evaluate(() => ['token', 'userInfo'].forEach((key) => localStorage.removeItem(`velmora:${key}`)))
   await expect(second).toHaveURL(/pages\/index\/index/)
+})
+
+test('a slow sign-in changes no other window before it is complete', async ({ page, context, server }) => {
+  const found = await server.enter<Scene>('join-free')
+  await server.signIn(context, guest)
+  const second = await context.newPage()
+  let answer = () => {}
+  const asked = new Promise<void>((resolve) =>
+    void second.route('**/api/user/base-info', async (route) => {
+      resolve()
+      await new Promise<void>((later) => (answer = later))
+      await route.continue()
+    }))
+  await second.goto('/pages/login/index')
+  await signIn(second, host)
+  await asked
+
+  await page.goto(`/pages/party/index?partyId=${found.partyId}`)
+  await button(page, '立即报名').click()
+  await closeSuccess(page, ['获得1张票券'])
+  expect((await held(server, found.guest)).signUps).toHaveLength(1)
+  expect((await held(server, found.host)).signUps).toEqual([])
+  answer()
+  await expect(page).toHaveURL(/pages\/index\/index/)
+  expect(await storedUser(page)).toBe(found.host.userId)
 })
 
 test('a lost session asks for one login, and the page below is read then', async ({ page, context, server }) => {

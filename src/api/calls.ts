@@ -5,6 +5,8 @@ export interface RequestOptions {
     loading?: boolean
     /** Nobody asked for it by a tap, so nobody is told when it fails. */
     silent?: boolean
+    /** Asks in the name of a session that isn't the window's own yet. */
+    token?: string
   }
   timeout?: number
 }

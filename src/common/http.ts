@@ -46,11 +46,11 @@ const statusTexts: Record<number, string> = {
 export const sign = (method: 'GET' | 'POST', path: string, body: string) =>
   md5(env['CHANNEL-ID'] + method + path + body + env['Secret-Key'])
 
-const headers = (method: 'GET' | 'POST', path: string, body: string): Record<string, string> => ({
+const headers = (method: 'GET' | 'POST', path: string, body: string, token: string): Record<string, string> => ({
   'content-type': 'application/json',
   'CHANNEL-ID': env['CHANNEL-ID'],
   SIGN: sign(method, path, body),
-  TOKEN: storedToken(),
+  TOKEN: token,
   TERMINAL: system.TERMINAL,
   'TERMINAL-IMEI': system['TERMINAL-IMEI'],
   'TERMINAL-LATITUDE': String(system['TERMINAL-LATITUDE']),
@@ -93,8 +93,7 @@ const request = async <T>(method: 'GET' | 'POST', path: string, data?: object, o
   bus.emit('global_netWork_Info', { state: true })
   // One text is signed and sent, so the two can't differ.
   const body = method === 'POST' ? JSON.stringify(data ?? {}) : ''
-  const { loading, silent } = options.custom ?? {}
-  const token = storedToken()
+  const { loading, silent, token = storedToken() } = options.custom ?? {}
   if (loading) showLoading()
 
   let statusCode: number
@@ -102,7 +101,7 @@ const request = async <T>(method: 'GET' | 'POST', path: string, data?: object, o
   try {
     const response = await fetch(env.url + path, {
       method,
-      headers: headers(method, path, body),
+      headers: headers(method, path, body, token),
       body: method === 'POST' ? body : undefined,
       signal: AbortSignal.timeout(options.timeout ?? 100_000),
     })

@@ -92,10 +92,9 @@ const arrange = (pages: Page[]) => {
   }
 }
 
-/** After a reload only what is seen is drawn. The page below follows, since the one in front may answer to it. */
+/** After a reload only what is seen is drawn. The two pages below follow, since the one in front may answer to them. */
 const drawBelow = () => {
-  const below = stack.value.at(-2)
-  if (below) below.view.live = true
+  for (const below of stack.value.slice(-3, -1)) below.view.live = true
 }
 
 /** Forgets what the pages out of sight hold; each begins anew when it is seen again. */

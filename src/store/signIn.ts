@@ -19,13 +19,23 @@ export const dropHalfOpenLogin = () => {
   return true
 }
 
+const begin = (token: string) => {
+  keepToken(token)
+  storage.remove('token_openBind')
+}
+
 /**
- * What every sign-in leaves in place: the person's record, the chat database and connection, push.
+ * What every sign-in leaves in place: the session, the person's record, the chat database and connection, push.
  * Rejects where the record or the chat token can't be read; what came before stays.
  */
-export const finishSignIn = async ({ from }: { from: 'login' | 'code' }) => {
-  const user = await loginApi.getUserInfo()
+export const finishSignIn = async ({ from, token }: { from: 'login' | 'code'; token: string }) => {
+  // Session and record change together: no window ever shows one person and asks in the name of another.
+  const user = await loginApi.getUserInfo({ custom: { token } }).catch((error: unknown) => {
+    if (!state.userInfo.userId) begin(token)
+    throw error
+  })
   storage.set('userInfo', user)
+  begin(token)
   // What lies below was read, or half written, by the person before.
   if (state.userInfo.userId && state.userInfo.userId !== user.userId) renewPages()
   state.userInfo = { ...user }
