@@ -20,7 +20,9 @@ export interface PartyCategory extends Named {
 }
 
 export interface CoverImage {
+  /** Only of pictures from the gallery. */
   id?: Id
+  type?: 'image'
   url: string
   name?: string
   scaling?: string

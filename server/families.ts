@@ -9,6 +9,7 @@ import { communityLists } from './community/lists'
 import { membership } from './community/membership'
 import { rights } from './community/rights'
 import { summaries } from './community/summary'
+import { categories } from './config/categories'
 import { configuration } from './config/config'
 import type { Family } from './core'
 import { dynamic } from './dynamic'
@@ -62,7 +63,7 @@ import { wallet } from './wallet/wallet'
  */
 export const families: Family[][] = [
   [sms, contacts, user, blocks, found, favourites, login, payPassword],
-  [configuration],
+  [configuration, categories],
   [assets, cashier, wallet, promote],
   [storage],
   [map, art],

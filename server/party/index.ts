@@ -9,6 +9,7 @@ import { groupBuy } from './group-buy'
 import { history } from './history'
 import { join } from './join'
 import { partySchema } from './party'
+import { publishing } from './publish'
 import { questions } from './questions'
 import { record } from './record'
 import { joinStates } from './states/join'
@@ -19,7 +20,7 @@ import { wish } from './wish'
 /** Parties and signing up for them: from the home feed to the ticket. */
 export const party: Family = (core) => {
   core.db.schema(partySchema)
-  for (const family of [record, join, groupBuy, questions, album, attention, feed, forward, wish, joinStates, ticketStates, look]) family(core)
+  for (const family of [record, join, groupBuy, questions, album, attention, feed, forward, wish, publishing, joinStates, ticketStates, look]) family(core)
   const film = readFileSync(new URL('./seed/camp.webm', import.meta.url))
   core.http.get(filmUrl, (_request, reply) => reply.type('video/webm').send(film))
   core.seed(() => seedParties(core))

@@ -9,7 +9,7 @@ import { refuse } from '../refusal'
 import { list, record, text } from '../values'
 import { isCommunityMember } from '../community/community'
 import {
-  ENDED, findParty, findSession, isParticipant, kindsOf, OPEN, priceText, seated, seatsLeft, sessionsOf, standing,
+  ENDED, findParty, findSession, isParticipant, isVisible, kindsOf, OPEN, openChat, priceText, seated, seatsLeft, sessionsOf, standing,
   STARTED, stateOf, ticketsSold, type Party, type Session, type TicketKind,
 } from './party'
 
@@ -81,6 +81,8 @@ export const takeSeat = (core: Core, { userId, party, session, kind, price, grou
   const { sessionId } = session
   const state = stateOf(session, now())
   if (state !== OPEN) refuse(closed[state] ?? '局已取消')
+  if (party.privacy === 'community-can' && !isVisible(db, userId, party)) refuse('仅社群成员可报名')
+  if (kind?.isGone) refuse('该票种已停售')
   if (isParticipant(db, userId, party, sessionId)) refuse('您已参加该活动场次,请勿重复报名')
   if (db.one(`select 1 from signUp where userId = ? and sessionId = ? and ${seated}`, userId, sessionId)) {
     refuse('您正在拼团中,请等待成团')
@@ -107,6 +109,7 @@ export const admit = (core: Core, joinId: string) => {
   const { userId, sessionId } = findSignUp(core, joinId)
   db.run('update signUp set state = ? where joinId = ?', standing.JOINED, joinId)
   db.insert('ticket', { ticketId: id(), joinId, state: 0, createTime: now() })
+  openChat(core, sessionId)
   joinGroup(core, sessionId, userId)
 }
 

@@ -50,6 +50,8 @@ export interface Session {
   sessionId: string
   partyId: string
   sessionNum: number
+  /** The letter of the time slot that gave it. */
+  slotNum: string
   startTime: number
   endTime: number
   /** In cents; of a session with ticket kinds, the lowest. */
@@ -71,6 +73,8 @@ export interface TicketKind {
   communityMemberPrice: number
   groupDiscount: number
   groupPrice: number
+  /** Not sold any more; its tickets stay good. */
+  isGone: number
 }
 
 export const OPEN = 2
@@ -102,13 +106,14 @@ export const partySchema = `
   );
   create index if not exists partyHost on party (userId);
   create table if not exists partySession (
-    sessionId text primary key, partyId text, sessionNum integer, startTime integer, endTime integer,
+    sessionId text primary key, partyId text, sessionNum integer, slotNum text, startTime integer, endTime integer,
     price integer, cancelled integer, isSettled integer
   );
   create index if not exists partySessionOf on partySession (partyId, startTime);
   create table if not exists ticketKind (
     typeId text primary key, sessionId text, name text, describe text, price integer, quantity integer,
-    communityMemberDiscount integer, communityMemberPrice integer, groupDiscount integer, groupPrice integer
+    communityMemberDiscount integer, communityMemberPrice integer, groupDiscount integer, groupPrice integer,
+    isGone integer
   );
   create index if not exists ticketKindOf on ticketKind (sessionId);
 `
@@ -137,7 +142,7 @@ export const sessionsOf = (db: Database, partyId: string) =>
   db.all<Session>('select * from partySession where partyId = ? order by startTime, sessionNum', partyId)
 
 export const kindsOf = (db: Database, sessionId: string) =>
-  db.all<TicketKind>('select * from ticketKind where sessionId = ? order by typeId', sessionId)
+  db.all<TicketKind>('select * from ticketKind where sessionId = ? and not isGone order by typeId', sessionId)
 
 export const stateOf = ({ cancelled, startTime, endTime }: Session, now: number) =>
   cancelled || (now < startTime ? OPEN : now < endTime ? STARTED : ENDED)
@@ -155,6 +160,16 @@ export const seatsTaken = (db: Database, sessionId: string) =>
 
 export const ticketsSold = (db: Database, typeId: string) =>
   db.one<{ n: number }>(`select count(*) n from signUp where typeId = ? and ${seated}`, typeId)!.n
+
+/** A kind as pages show it. */
+export const shownKind = (db: Database, { sessionId: _, isGone: _isGone, ...kind }: TicketKind) => ({
+  ...kind,
+  price: priceText(kind.price),
+  communityMemberPrice: priceText(kind.communityMemberPrice),
+  groupPrice: priceText(kind.groupPrice),
+  groupSize: 2,
+  useQuantity: ticketsSold(db, kind.typeId),
+})
 
 /** How many more a session takes, over all its kinds; endless without a limit. */
 export const seatsLeft = (db: Database, { canPlayer }: Party, sessionId: string, kinds = kindsOf(db, sessionId)) => {
@@ -181,15 +196,31 @@ export type NewParty = Partial<Omit<Party, 'resourceList' | 'formItem'>> & Pick<
   formItem?: FormItem[]
 }
 
-/** A party with its sessions, each with the group in which its people talk. */
+export const addKind = ({ db, id }: Core, sessionId: string, kind: NewKind) =>
+  db.insert('ticketKind', {
+    typeId: id(), describe: '', quantity: 0, communityMemberDiscount: 0, communityMemberPrice: 0,
+    groupDiscount: 0, groupPrice: 0, isGone: 0, ...kind, sessionId,
+  })
+
+export const lowest = (kinds: Pick<TicketKind, 'price'>[]) => Math.min(...kinds.map(({ price }) => price))
+
+export const addSession = (core: Core, partyId: string, { kinds = [], ...session }: NewSession) => {
+  const sessionId = session.sessionId ?? core.id()
+  core.db.insert('partySession', {
+    sessionNum: 1, slotNum: 'A', price: kinds.length ? lowest(kinds) : 0, cancelled: 0, isSettled: 0,
+    ...session, sessionId, partyId,
+  })
+  for (const kind of kinds) addKind(core, sessionId, kind)
+  return sessionId
+}
+
 export const createParty = (core: Core, given: NewParty, sessions: NewSession[]) => {
-  const { db, id, now } = core
-  const partyId = given.partyId ?? id()
+  const partyId = given.partyId ?? core.id()
   const party: Party = {
     communityId: '', partyType: 'good', categoryName: '', addressType: 'offline', address: '',
     streetNumber: '', latitude: null, longitude: null, website: '', brightPoints: '', tag: '', describe: '',
     describeHtml: '', comment: '', formState: 0, enableCheck: '0', canPlayer: 0,
-    privacy: 'public', rebate: 0, browseNum: 0, forwardNum: 0, createTime: now(),
+    privacy: 'public', rebate: 0, browseNum: 0, forwardNum: 0, createTime: core.now(),
     multiSession: sessions.length > 1 ? '1' : '0',
     priceType: sessions.some(({ kinds }) => kinds?.length) ? 'ticket-type' : '',
     ...given,
@@ -197,29 +228,22 @@ export const createParty = (core: Core, given: NewParty, sessions: NewSession[])
     resourceList: JSON.stringify(given.resourceList ?? []),
     formItem: JSON.stringify(given.formItem ?? []),
   }
-  db.insert('party', { ...party })
+  core.db.insert('party', { ...party })
+  const sessionIds = sessions.map((session, index) => addSession(core, partyId, { sessionNum: index + 1, ...session }))
+  return { partyId, sessionIds }
+}
 
-  const created = sessions.map(({ kinds = [], ...session }, index) => {
-    const sessionId = session.sessionId ?? id()
-    const price = kinds.length ? Math.min(...kinds.map((kind) => kind.price)) : 0
-    db.insert('partySession', {
-      sessionNum: index + 1, price, cancelled: 0, isSettled: 0, ...session, sessionId, partyId,
-    })
-    for (const kind of kinds) {
-      db.insert('ticketKind', {
-        typeId: id(), describe: '', quantity: 0, communityMemberDiscount: 0, communityMemberPrice: 0,
-        groupDiscount: 0, groupPrice: 0, ...kind, sessionId,
-      })
-    }
-    openGroup(core, {
-      groupId: sessionId,
-      name: party.multiSession === '1' ? `${party.subject} 第${index + 1}场` : party.subject,
-      userId: party.userId,
-      groupAvatar: given.resourceList?.[0]?.url ?? '',
-      partyId,
-      communityId: party.communityId,
-    })
-    return sessionId
-  })
-  return { partyId, sessionIds: created }
+/** What the chat of a session's people is called. */
+export const chatName = ({ multiSession, subject }: Party, { sessionNum }: Session) =>
+  multiSession === '1' ? `${subject} 第${sessionNum}场` : subject
+
+/** The group in which a session's people talk. It opens when somebody needs it: a party can have 1,500 sessions. */
+export const openChat = (core: Core, sessionId: string) => {
+  const { db } = core
+  if (db.one('select 1 from chatGroup where groupId = ?', sessionId)) return
+  const session = findSession(db, sessionId)
+  const party = findParty(db, session.partyId)
+  const { userId, partyId, communityId, resourceList } = party
+  const groupAvatar = (JSON.parse(resourceList) as Resource[])[0]?.url ?? ''
+  openGroup(core, { groupId: sessionId, name: chatName(party, session), userId, groupAvatar, partyId, communityId })
 }

@@ -9,8 +9,8 @@ import { brief, findUser, relationship } from '../user/user'
 import { list, needed, paged, text } from '../values'
 import { noteView } from './history'
 import {
-  ENDED, findParty, findSession, isParticipant, kindsOf, leadingSession, OPEN, priceText, seatsLeft, seatsTaken,
-  sessionsOf, standing, stateOf, ticketsSold, type Party, type Session,
+  ENDED, findParty, findSession, isParticipant, isVisible, kindsOf, leadingSession, OPEN, priceText, seatsLeft, seatsTaken,
+  sessionsOf, shownKind, standing, stateOf, type Party, type Session,
 } from './party'
 
 const count = ({ db }: Core, sql: string, ...values: string[]) => db.one<{ n: number }>(sql, ...values)!.n
@@ -72,6 +72,7 @@ export const record: Family = (core) => {
   `)
 
   const view = (context: Viewing, party: Party, session: Session) => {
+    if (party.privacy === 'community-can' && !isVisible(db, context.userId, party)) refuse('仅社群成员可见')
     db.run('update party set browseNum = browseNum + 1 where partyId = ?', party.partyId)
     if (context.userId) noteView(core, context.userId, session)
     return partyInfo(core, context, { ...party, browseNum: party.browseNum + 1 }, session)
@@ -147,14 +148,7 @@ export const record: Family = (core) => {
     JSON.parse(findParty(db, params.id).formItem))
 
   api.on(partyDetailApi.getTicketList, { open: true }, ({ params }) =>
-    kindsOf(db, params.id).map(({ sessionId: _, ...kind }) => ({
-      ...kind,
-      price: priceText(kind.price),
-      communityMemberPrice: priceText(kind.communityMemberPrice),
-      groupPrice: priceText(kind.groupPrice),
-      groupSize: 2,
-      useQuantity: ticketsSold(db, kind.typeId),
-    })))
+    kindsOf(db, params.id).map((kind) => shownKind(db, kind)))
 
   api.on(partyDetailApi.complainParty, ({ userId, body }) => {
     const { partyId } = findParty(db, needed(body.partyId, '局不存在'))

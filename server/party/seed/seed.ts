@@ -5,7 +5,7 @@ import { sendText } from '../../chat/chat'
 import type { Core } from '../../core'
 import { addressOf, places } from '../../map/places'
 import { addStory } from '../album'
-import { createParty, kindsOf, standing, type Session, type TicketKind } from '../party'
+import { createParty, kindsOf, openChat, standing, type Session, type TicketKind } from '../party'
 import { communities } from '../../community/seed'
 import { company } from './company'
 import type { DemoKind, DemoParty } from './demo'
@@ -155,6 +155,7 @@ const seedParty = (core: Core, given: DemoParty, index: number) => {
   const sessions = db.all<Session>('select * from partySession where partyId = ? order by startTime', partyId)
   sessions.forEach((session, number) => {
     const kinds = kindsOf(db, session.sessionId)
+    openChat(core, session.sessionId)
     const inGroups = number ? [] : (given.groups ?? [])
     const others = people.map((_, offset) => ((host + offset * 5) % people.length) + 1)
       .filter((candidate) => candidate !== host && !inGroups.flat().includes(candidate))

@@ -1,0 +1,257 @@
+import type { AddressType, Resource } from '@contracts/common'
+import type { FormItem } from '@contracts/form'
+import type { PartyPrivacy, PartyType, PromoteSettings, RepeatType } from '@contracts/party'
+import { categoryName } from '../config/categories'
+import { refuse } from '../refusal'
+import { cents, list, needed, record, text, whole } from '../values'
+import type { NewKind } from './party'
+
+// What a publish form has sent, read and checked as far as it speaks for itself.
+
+const MOST_SEATS = 2999
+const MOST_SESSIONS = 1500
+
+/** A ticket kind; the id tells which stored one is meant, and only within the session that has it. */
+export interface PlannedKind extends NewKind {
+  typeId: string
+}
+
+export interface PlannedSession {
+  slotNum: string
+  startTime: number
+  endTime: number
+  /** In cents, where the session sells no kinds; 0 too where it has none of its own. */
+  price: number
+  kinds: PlannedKind[]
+}
+
+/** The rule of a time slot, as its editor wants it back. */
+export interface Slot {
+  slotNum: string
+  totalSession: number
+  startTime: string
+  endTime: string
+  repeatType: RepeatType
+  repeatParam: string
+}
+
+export interface Plan {
+  categoryId: string
+  party: {
+    partyType: PartyType
+    multiSession: '0' | '1'
+    categoryName: string
+    subject: string
+    resourceList: Resource[]
+    addressType: AddressType
+    address: string
+    streetNumber: string
+    latitude: number | null
+    longitude: number | null
+    website: string
+    brightPoints: string
+    tag: string
+    describe: string
+    describeHtml: string
+    comment: string
+    formState: number
+    formItem: FormItem[]
+    enableCheck: '0' | '1'
+    canPlayer: number
+    privacy: PartyPrivacy
+  }
+  /** Of sessions without a price of their own. */
+  price: number
+  /** What the party as a whole sells. */
+  kinds: PlannedKind[]
+  sessions: PlannedSession[]
+  slots: Slot[]
+  promote: PromoteSettings
+}
+
+const flag = (value: unknown) => (text(value) === '1' ? '1' : '0')
+
+/** Digits only; nothing is no limit. */
+const places = (value: unknown, complaint: string) => {
+  const given = text(value).trim() || '0'
+  if (!/^\d{1,5}$/.test(given) || Number(given) > MOST_SEATS) refuse(complaint)
+  return Number(given)
+}
+
+const price = (value: unknown) => cents(text(value).trim() || '0')
+
+const moment = (value: unknown) => {
+  const given = text(value).trim()
+  const time = /^\d{4}-\d\d-\d\d \d\d:\d\d(:\d\d)?$/.test(given) ? new Date(given.replace(' ', 'T')).getTime() : NaN
+  return Number.isNaN(time) ? undefined : time
+}
+
+const span = (start: unknown, end: unknown) => {
+  const startTime = moment(start) ?? refuse('请选择开始时间')
+  const endTime = moment(end) ?? refuse('请选择结束时间')
+  if (endTime <= startTime) refuse('结束时间不能小于开始时间')
+  return { startTime, endTime }
+}
+
+const kindsIn = (given: unknown, hasCommunity: boolean): PlannedKind[] => {
+  const kinds = list(given).map(record).map((kind) => {
+    const normal = price(kind.price)
+    /** A lower price counts while it is switched on. */
+    const lower = (state: unknown, amount: unknown) => {
+      if (flag(state) === '0') return [0, 0] as const
+      const found = price(amount)
+      if (found <= 0 || found >= normal) refuse('优惠价须大于0且低于票价')
+      return [1, found] as const
+    }
+    const [communityMemberDiscount, communityMemberPrice] =
+      lower(hasCommunity ? kind.communityMemberDiscount : 0, kind.communityMemberPrice)
+    const [groupDiscount, groupPrice] = lower(kind.groupDiscount, kind.groupPrice)
+    return {
+      typeId: text(kind.typeId, 30),
+      name: needed(kind.name, '请输入票种名称', 12),
+      describe: text(kind.describe, 150),
+      quantity: places(kind.quantity, '票种数量不正确'),
+      price: normal,
+      communityMemberDiscount, communityMemberPrice, groupDiscount, groupPrice,
+    }
+  })
+  if (new Set(kinds.map(({ name }) => name)).size < kinds.length) refuse('票种名称不能重复')
+  return kinds
+}
+
+/** The sessions of a slot: each on its day, at the time of the first one and as long as it. */
+const sessionsIn = (given: Record<string, unknown>, slot: Slot, hasCommunity: boolean) => {
+  const times = list(given.times).map(record)
+  if (!times.length) return []
+  const first = span(slot.startTime, slot.endTime)
+  const clock = slot.startTime.slice(11)
+  return times.map((time): PlannedSession => {
+    const startTime = moment(`${text(time.day)} ${clock}`) ?? refuse('场次日期不正确')
+    return {
+      slotNum: slot.slotNum,
+      startTime,
+      endTime: startTime + first.endTime - first.startTime,
+      price: price(time.price),
+      kinds: kindsIn(time.ticketTypeList, hasCommunity),
+    }
+  })
+}
+
+const repeatTypes: RepeatType[] = ['day', 'week', 'month', 'year', 'custom']
+
+const slotsIn = (given: unknown, hasCommunity: boolean) => {
+  const found = list(given).map(record).map((entry) => {
+    const slot: Slot = {
+      slotNum: text(entry.slotNum, 10).replace('时段', '') || 'A',
+      totalSession: list(entry.times).length,
+      startTime: text(entry.startTime),
+      endTime: text(entry.endTime),
+      repeatType: repeatTypes.find((type) => type === entry.repeatType) ?? '',
+      repeatParam: Array.isArray(entry.repeatParam) ? entry.repeatParam.map((key) => text(key)).join(',') : text(entry.repeatParam),
+    }
+    return { slot, sessions: sessionsIn(entry, slot, hasCommunity) }
+  })
+  const slots = found.map(({ slot }) => slot)
+  if (new Set(slots.map(({ slotNum }) => slotNum)).size < slots.length) refuse('时段重复,请重新设置')
+  const sessions = found.flatMap((each) => each.sessions)
+  if (new Set(sessions.map(({ slotNum, startTime }) => `${slotNum} ${startTime}`)).size < sessions.length) refuse('场次日期重复')
+  return { slots, sessions: sessions.sort((a, b) => a.startTime - b.startTime) }
+}
+
+const rate = (value: unknown, isOn: boolean) => {
+  const found = Number(text(value).trim() || 0)
+  if (!(found >= 0 && found <= 0.8) || (isOn && !found)) refuse('返佣比例不正确')
+  return found || ''
+}
+
+const promoteIn = (given: unknown): PromoteSettings => {
+  const { communityMember, zorviMember, promoteMember, ...settings } = record(given)
+  const [community, zorvi, promoter] = [communityMember, zorviMember, promoteMember].map((state) => Number(flag(state)))
+  return {
+    communityMember: community,
+    communityMemberRate: rate(settings.communityMemberRate, !!community),
+    zorviMember: zorvi,
+    zorviMemberRate: rate(settings.zorviMemberRate, !!zorvi),
+    promoteMember: promoter,
+    promoteMemberRate: rate(settings.promoteMemberRate, !!promoter),
+    promoters: [...new Set(text(settings.promoters).split(',').filter(Boolean))].join(','),
+  }
+}
+
+const questionsIn = (given: unknown): FormItem[] => {
+  let items: unknown
+  try {
+    items = JSON.parse(text(given) || '[]')
+  } catch {
+    refuse('报名表单格式不正确')
+  }
+  return list(items).map(record).map(({ name, tips, type, required }) => ({
+    name: needed(name, '报名表单格式不正确', 50),
+    tips: text(tips, 200),
+    type: type === 'platform' ? 'platform' : 'custom',
+    required: flag(required),
+  }))
+}
+
+const picturesIn = (given: unknown): Resource[] => {
+  const pictures = list(given).slice(0, 3).map(record).map(({ url, name, scaling }) => ({
+    type: 'image' as const, url: needed(url, '请选择图片', 1000), name: text(name, 500), scaling: text(scaling, 50),
+  }))
+  return pictures.length ? pictures : refuse('请选择图片')
+}
+
+const coordinate = (value: unknown) => (text(value).trim() && Number.isFinite(Number(value)) ? Number(value) : null)
+
+const privacies: PartyPrivacy[] = ['public', 'private', 'community-can']
+
+/** `hasCommunity`: whether the party belongs to one, whose members may pay less. */
+export const readPlan = (body: Record<string, unknown>, hasCommunity: boolean): Plan => {
+  const isMulti = flag(body.multiSession) === '1'
+  const isOnline = body.addressType === 'online'
+  const partyPrice = price(body.price)
+  const kinds = kindsIn(body.ticketTypeList, hasCommunity)
+  const { slots, sessions } = isMulti
+    ? slotsIn(body.timeSlotList, hasCommunity)
+    : { slots: [], sessions: [{ slotNum: 'A', ...span(body.startTime, body.endTime), price: partyPrice, kinds }] }
+  if (!sessions.length) refuse('请先设置场次')
+  if (sessions.length > MOST_SESSIONS) refuse(`场次不能超过${MOST_SESSIONS}场`)
+
+  // Where kinds are sold, no session goes without: its page would offer nothing.
+  const usual = kinds.length ? kinds : (sessions.find((session) => session.kinds.length)?.kinds ?? [])
+  for (const session of sessions) if (!session.kinds.length) session.kinds = usual
+  const canPlayer = places(body.canPlayer, `席位最多设置${MOST_SEATS}人`)
+  const most = Math.max(...sessions.map((session) => session.kinds.reduce((sum, { quantity = 0 }) => sum + quantity, 0)))
+  if (canPlayer && most > canPlayer) refuse('席位不得小于票种数')
+
+  const describeHtml = text(body.describeHtml, 1_000_000)
+  const describe = text(body.describe, 1_000_000)
+  return {
+    categoryId: text(body.categoryId, 30),
+    party: {
+      partyType: body.partyType === 'fast' ? 'fast' : 'good',
+      multiSession: isMulti ? '1' : '0',
+      categoryName: categoryName(text(body.categoryId)),
+      subject: needed(body.subject, '请输入标题', 30),
+      resourceList: picturesIn(body.resourceList),
+      addressType: isOnline ? 'online' : 'offline',
+      address: isOnline ? text(body.address, 300) : needed(body.address, '请选择地址', 300),
+      streetNumber: text(body.streetNumber, 300),
+      latitude: coordinate(body.latitude),
+      longitude: coordinate(body.longitude),
+      website: isOnline ? needed(body.website, '请输入网址', 50) : text(body.website, 50),
+      brightPoints: text(body.brightPoints, 300),
+      tag: text(body.tag, 300),
+      describe,
+      describeHtml,
+      comment: text(body.comment, 3000),
+      formState: whole(body.formState) ? 1 : 0,
+      formItem: questionsIn(body.formItem),
+      enableCheck: flag(body.enableCheck),
+      canPlayer,
+      privacy: privacies.find((known) => known === body.privacy) ?? 'public',
+    },
+    price: partyPrice,
+    kinds, sessions, slots,
+    promote: promoteIn(body.promote),
+  }
+}

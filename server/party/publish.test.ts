@@ -1,0 +1,119 @@
+import { describe, expect, it } from 'vitest'
+import type { PartyInfo, SessionInfo, TimeSlot } from '@contracts/party'
+import { approve } from '../account/pay-password'
+import { people } from '../user/people'
+import { as, serve } from '../testing'
+
+const DAY = 86_400_000
+const day = (ahead: number) => new Date(Date.now() + ahead * DAY).toLocaleDateString('sv')
+const kind = { typeId: 0, name: '标准票', price: 50, quantity: 8, describe: '', communityMemberDiscount: 0, communityMemberPrice: 0, groupDiscount: 0, groupPrice: 0, groupSize: 2 }
+const form = {
+  partyType: 'good', multiSession: '0', totalSession: 1, timeSlotList: [] as object[], price: '', categoryId: '2', subject: '一锅热汤',
+  resourceList: [{ type: 'image', url: '/local/art/food/1.jpg', name: 'a', scaling: '4,3' }],
+  startTime: `${day(1)} 19:00:00`, endTime: `${day(1)} 21:00:00`, addressType: 'offline', address: '浙江省/杭州市/西湖区/龙井路',
+  website: '', streetNumber: '', longitude: '', latitude: '', describe: '', describeHtml: '<p>吃饭</p>', canPlayer: '10', formState: '0', formItem: '[]',
+  privacy: 'public', enableCheck: '0', ticketTypeList: [] as object[], publicShowState: 0,
+  promote: { communityMember: 0, communityMemberRate: '', zorviMember: 0, zorviMemberRate: '', promoteMember: 0, promoteMemberRate: '', promoters: '' },
+}
+const slot = (ahead: number[], more: object = {}) => ({
+  slotNum: 'A', totalSession: ahead.length, startTime: `${day(ahead[0]!)} 22:00:00`, endTime: `${day(ahead[0]! + 1)} 02:00:00`, repeatType: 'custom',
+  repeatParam: '', times: ahead.map((each) => ({ day: day(each), price: 0, joinNum: '', ticketTypeList: [] })), ...more,
+})
+const multi = { ...form, multiSession: '1', startTime: '', endTime: '', timeSlotList: [slot([1, 2, 3])], ticketTypeList: [kind] }
+
+/** Verified and a Zorvi member; the other is neither. */
+const [host, plain, guest] = [people[1]!, people[3]!, people[5]!].map(({ userId }) => userId) as [string, string, string]
+
+const open = () => {
+  const { core } = serve()
+  const create = async (body: object, userId = host) => {
+    const { code, msg, data } = await as(core, userId).post('/api/v3/party/create', body)
+    return { code, msg, partyId: (data as { partyId?: string } | null)?.partyId ?? '' }
+  }
+  const sessions = async (partyId: string) => {
+    const { data } = await as(core).post('/api/home-page/party/session-list', { partyId, pageNum: 1, pageSize: 50 })
+    return (data as { list: SessionInfo[] }).list
+  }
+  const slots = async (partyId: string) => (await as(core, host).get(`/api/v3/party/time-slot/${partyId}`)).data as TimeSlot[]
+  const buy = async (sessionId: string, userId = guest) => {
+    const { data } = await as(core).get(`/api/v3/session/list-ticket-type/${sessionId}`)
+    core.transaction(() => approve(core, userId))
+    return as(core, userId).post('/api/v3/session/join', { typeId: (data as { typeId: string }[])[0]?.typeId, form: {} })
+  }
+  return { core, create, sessions, slots, buy }
+}
+
+describe('publishing', () => {
+  it('makes one party of a second tap, and shows it to everybody', async () => {
+    const { core, create } = open()
+    const { partyId } = await create(form)
+    expect((await create(form)).partyId).toBe(partyId)
+    expect((await create({ ...form, subject: '另一锅汤' })).partyId).not.toBe(partyId)
+    core.setClock(Date.now() + 2 * 60_000)
+    expect((await create({ ...form })).partyId).not.toBe(partyId)
+    const { data } = await as(core).get(`/api/home-page/party/${partyId}`)
+    expect(data as PartyInfo).toMatchObject({ subject: form.subject, categoryName: '美食', price: '0', canPlayer: 10, userId: host })
+  })
+
+  it('gives every session a length of its own and the kinds of the party', async () => {
+    const { create, sessions, buy } = open()
+    const found = await sessions((await create(multi)).partyId)
+    expect(found.map(({ price, startTime, endTime }) => [price, Number(endTime) - Number(startTime)])).toEqual(Array(3).fill(['50', 4 * 3_600_000]))
+    expect(await buy(found[1]!.sessionId)).toMatchObject({ code: 200, data: { amount: '50' } })
+  })
+
+  it.each([
+    ['请输入标题', { subject: ' ' }],
+    ['请选择图片', { resourceList: [] }],
+    ['请选择地址', { address: '' }],
+    ['请输入网址', { addressType: 'online' }],
+    ['请选择开始时间', { startTime: '' }],
+    ['结束时间不能小于开始时间', { endTime: form.startTime }],
+    ['活动时间已过,请重新选择', { startTime: `${day(-2)} 19:00:00`, endTime: `${day(-2)} 21:00:00` }],
+    ['席位最多设置2999人', { canPlayer: '3000' }],
+    ['席位不得小于票种数', { canPlayer: '7', ticketTypeList: [kind] }],
+    ['金额不正确', { price: '-1' }],
+    ['优惠价须大于0且低于票价', { ticketTypeList: [{ ...kind, groupDiscount: 1, groupPrice: 50 }] }],
+    ['请先选择社群', { privacy: 'community-can' }],
+    ['请先设置场次', { multiSession: '1' }],
+  ])('refuses with "%s"', async (msg, change) => {
+    expect(await open().create({ ...form, ...change })).toMatchObject({ code: 500, msg })
+  })
+
+  it('lets only verified members charge or hold several sessions', async () => {
+    const { create } = open()
+    const msg = '请先完成实名认证并激活Zorvi会员'
+    expect(await create(form, plain)).toMatchObject({ code: 200 })
+    expect(await create({ ...form, price: '10' }, plain)).toMatchObject({ msg })
+    expect(await create({ ...multi, ticketTypeList: [] }, plain)).toMatchObject({ msg })
+  })
+})
+
+describe('changing a party', () => {
+  it('keeps sessions, tickets and what was paid; refuses to drop or move what somebody has joined', async () => {
+    const { core, create, sessions, slots, buy } = open()
+    const { partyId } = await create(multi)
+    const before = await sessions(partyId)
+    await buy(before[1]!.sessionId)
+    const [stored] = await slots(partyId)
+    expect(stored!.times.map(({ joinNum }) => joinNum)).toEqual([0, 1, 0])
+
+    const update = (timeSlotList: object[], userId = host) =>
+      as(core, userId).post('/api/v3/party/update', { ...multi, partyId, timeSlotList, subject: '改了名字' })
+    expect(await update([stored!], guest)).toMatchObject({ msg: '只有局主可以操作' })
+    const taken = { msg: '当前时间段已有成员报名,不可删除' }
+    expect(await update([{ ...stored!, times: [stored!.times[0]] }])).toMatchObject(taken)
+    expect(await update([{ ...stored!, startTime: `${day(1)} 21:00:00` }])).toMatchObject(taken)
+    expect((await sessions(partyId)).map(({ sessionId }) => sessionId)).toEqual(before.map(({ sessionId }) => sessionId))
+
+    // The sold kind goes, another comes; one day is dropped, another added.
+    const other = { ...kind, name: '早鸟票', price: 30 }
+    const times = [...stored!.times.slice(0, 2), { day: day(5), price: '', joinNum: '', ticketTypeList: [] }]
+    expect(await update([{ ...stored!, times: times.map((time) => ({ ...time, ticketTypeList: [other] })) }])).toMatchObject({ code: 200 })
+    const after = await sessions(partyId)
+    expect(after.slice(0, 2).map(({ sessionId }) => sessionId)).toEqual(before.slice(0, 2).map(({ sessionId }) => sessionId))
+    expect(after.map(({ price }) => price)).toEqual(['30', '30', '30'])
+    const { data } = await as(core).get(`/local/person/${guest}`)
+    expect((data as { signUps: { amount: string }[] }).signUps).toContainEqual(expect.objectContaining({ amount: '50.00', state: 1 }))
+  })
+})

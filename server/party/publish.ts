@@ -1,0 +1,282 @@
+import { createHash } from 'node:crypto'
+import { partyDetailApi } from '@/api/partyDetailApi'
+import { publishApi } from '@/api/publishApi'
+import type { PromoteSettings, TimeSlot } from '@contracts/party'
+import { rightsIn } from '../community/rights'
+import { categoryId } from '../config/categories'
+import type { Core, Family } from '../core'
+import { refuse } from '../refusal'
+import { findUser } from '../user/user'
+import { needed, text, yuan } from '../values'
+import {
+  addKind, addSession, chatName, createParty, findParty, kindsOf, lowest, OPEN, seatsTaken, sessionsOf,
+  shownKind, stateOf, type Party, type Session, type TicketKind,
+} from './party'
+import { readPlan, type Plan, type PlannedKind, type PlannedSession, type Slot } from './plan'
+
+const MINUTE = 60_000
+
+/** What only the host's form wants to know of a party. */
+interface Stored {
+  partyId: string
+  categoryId: string
+  /** All three as JSON. */
+  kinds: string
+  slots: string
+  promote: string
+}
+
+const dateText = (time: number) => {
+  const date = new Date(time)
+  const two = (part: number) => String(part).padStart(2, '0')
+  const day = [date.getFullYear(), two(date.getMonth() + 1), two(date.getDate())].join('-')
+  return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')}`
+}
+
+const isPaid = (plan: Plan) =>
+  plan.sessions.some(({ price, kinds }) => (kinds.length ? kinds.some((kind) => kind.price) : price || plan.price))
+
+const newSession = ({ price, kinds, ...session }: PlannedSession, usualPrice: number) => ({
+  ...session,
+  price: kinds.length ? lowest(kinds) : price || usualPrice,
+  kinds: kinds.map(({ typeId: _, ...kind }) => kind),
+})
+
+/** The best rate that anybody can earn. */
+const highestRate = (promote: PromoteSettings) => Math.max(
+  Number(promote.communityMember) && Number(promote.communityMemberRate),
+  Number(promote.zorviMember) && Number(promote.zorviMemberRate),
+  Number(promote.promoteMember) && Number(promote.promoteMemberRate),
+)
+
+const checkCharging = ({ db }: Core, userId: string) => {
+  const { realState, zorviMember } = findUser(db, userId) ?? refuse('用户不存在')
+  if (realState !== '2' || !zorviMember) refuse('请先完成实名认证并激活Zorvi会员')
+}
+
+const checkPrivacy = (core: Core, userId: string, communityId: string, { party: { privacy } }: Plan) => {
+  if (privacy === 'community-can' && !communityId) refuse('请先选择社群')
+  if (privacy !== 'public' || !communityId) return
+  const { isManager, mayForward } = rightsIn(core, communityId, userId)
+  if (!mayForward && !isManager) refuse('当前社群暂未开启"允许成员分享"权限')
+}
+
+/** Publishing a party and changing it. What would harm somebody who has signed up is refused whole. */
+export const publishing: Family = (core) => {
+  const { api, db, now } = core
+  db.schema(`
+    create table if not exists partyPlan (partyId text primary key, categoryId text, kinds text, slots text, promote text);
+    create table if not exists published (userId text primary key, content text, partyId text, createTime integer);
+  `)
+
+  const keep = (partyId: string, { categoryId, kinds, slots, promote }: Plan) => {
+    db.run('delete from partyPlan where partyId = ?', partyId)
+    db.insert('partyPlan', {
+      partyId, categoryId, kinds: JSON.stringify(kinds), slots: JSON.stringify(slots), promote: JSON.stringify(promote),
+    })
+  }
+
+  const stored = (partyId: string) => db.one<Stored>('select * from partyPlan where partyId = ?', partyId)
+
+  api.on(publishApi.setPartyCreate, ({ userId, body }) => {
+    const { communityId: target, ...written } = body
+    const communityId = text(target)
+    // An answer can get lost on its way; the host then taps again.
+    const content = createHash('sha256').update(JSON.stringify([communityId, written])).digest('hex')
+    const last = db.one<{ content: string; partyId: string; createTime: number }>('select * from published where userId = ?', userId)
+    if (last?.content === content && now() - last.createTime < MINUTE) return { partyId: last.partyId }
+
+    if (communityId) {
+      const { mayPublish, isNew } = rightsIn(core, communityId, userId)
+      if (!mayPublish) refuse('管理员暂未开放发布权限')
+      if (isNew) refuse('需加入24小时后可在该社群发布')
+    }
+    const plan = readPlan(written, !!communityId)
+    checkPrivacy(core, userId, communityId, plan)
+    if (plan.sessions.every(({ endTime }) => endTime <= now())) refuse('活动时间已过,请重新选择')
+    if (plan.sessions.length > 1 || isPaid(plan)) checkCharging(core, userId)
+
+    const { partyId } = createParty(core, { ...plan.party, userId, communityId, rebate: highestRate(plan.promote) },
+      plan.sessions.map((session) => newSession(session, plan.price)))
+    keep(partyId, plan)
+    db.run('delete from published where userId = ?', userId)
+    db.insert('published', { userId, content, partyId, createTime: now() })
+    return { partyId }
+  })
+
+  // Changing it
+
+  const ownParty = (userId: string, partyId: unknown) => {
+    const party = findParty(db, needed(partyId, '局不存在'))
+    return party.userId === userId ? party : refuse('只有局主可以操作')
+  }
+
+  /** Same kinds keep their tickets; one that was sold leaves the shop only. */
+  const changeKinds = (session: Session, wanted: PlannedKind[]) => {
+    const left = new Map(kindsOf(db, session.sessionId).map((kind) => [kind.typeId, kind]))
+    const takeOut = (found?: TicketKind) => {
+      if (found) left.delete(found.typeId)
+      return found
+    }
+    const byId = wanted.map(({ typeId }) => takeOut(left.get(typeId)))
+    wanted.forEach(({ typeId: _, ...kind }, index) => {
+      const known = byId[index] ?? takeOut([...left.values()].find(({ name }) => name === kind.name))
+      if (!known) return addKind(core, session.sessionId, kind)
+      const names = Object.keys(kind)
+      db.run(`update ticketKind set ${names.map((name) => `${name} = ?`)} where typeId = ?`, ...Object.values(kind), known.typeId)
+    })
+    for (const { typeId } of left.values()) {
+      const isSold = db.one('select 1 from signUp where typeId = ?', typeId)
+      if (isSold) db.run('update ticketKind set isGone = 1 where typeId = ?', typeId)
+      else db.run('delete from ticketKind where typeId = ?', typeId)
+    }
+  }
+
+  const change = (session: Session, { startTime, endTime, price, kinds }: PlannedSession) => {
+    if (session.cancelled) return
+    const isMoved = session.startTime !== startTime || session.endTime !== endTime
+    if (isMoved && seatsTaken(db, session.sessionId)) refuse('当前时间段已有成员报名,不可删除')
+    const { sessionId } = session
+    // What has begun stays as it was held.
+    if (stateOf(session, now()) !== OPEN) return
+    changeKinds(session, kinds)
+    db.run('update partySession set startTime = ?, endTime = ?, price = ? where sessionId = ?',
+      startTime, endTime, kinds.length ? lowest(kinds) : price, sessionId)
+  }
+
+  const drop = ({ sessionId, cancelled }: Session) => {
+    if (cancelled) return
+    if (seatsTaken(db, sessionId)) refuse('当前时间段已有成员报名,不可删除')
+    if (db.one('select 1 from signUp where sessionId = ?', sessionId)) {
+      db.run('update partySession set cancelled = -2 where sessionId = ?', sessionId)
+      return
+    }
+    db.run('delete from ticketKind where sessionId = ?', sessionId)
+    db.run('delete from partySession where sessionId = ?', sessionId)
+  }
+
+  const changeSessions = (party: Party, { sessions: wanted, price: usualPrice }: Plan) => {
+    const left = sessionsOf(db, party.partyId)
+    let last = Math.max(...left.map(({ sessionNum }) => sessionNum))
+    const dayOf = ({ startTime }: { startTime: number }) => dateText(startTime).slice(0, 10)
+    for (const planned of wanted) {
+      const isSame = (session: Session) =>
+        party.multiSession === '0' || (session.slotNum === planned.slotNum && dayOf(session) === dayOf(planned))
+      const place = left.findIndex(isSame)
+      if (place >= 0) {
+        change(left.splice(place, 1)[0]!, planned)
+        continue
+      }
+      addSession(core, party.partyId, { ...newSession(planned, usualPrice), sessionNum: ++last })
+    }
+    left.forEach(drop)
+  }
+
+  api.on(partyDetailApi.setSessionUpdate, ({ userId, body }) => {
+    const party = ownParty(userId, body.partyId)
+    const { partyId, communityId, multiSession, partyType } = party
+    const plan = readPlan({ ...body, multiSession, partyType }, !!communityId)
+    if (plan.party.privacy !== party.privacy) checkPrivacy(core, userId, communityId, plan)
+    const wasPaid = sessionsOf(db, partyId).some(({ price }) => price) ||
+      !!db.one('select 1 from ticketKind join partySession using (sessionId) where partyId = ? and ticketKind.price > 0', partyId)
+    if (isPaid(plan) && !wasPaid) checkCharging(core, userId)
+
+    const former = stored(partyId)
+    if (former && plan.promote.promoters) {
+      // The form gets the first fifty only.
+      const others = (JSON.parse(former.promote) as PromoteSettings).promoters.split(',').slice(LOADED).filter(Boolean)
+      plan.promote.promoters = [...new Set([...plan.promote.promoters.split(','), ...others])].join(',')
+    }
+    changeSessions(party, plan)
+    const { resourceList, formItem, ...fields } = plan.party
+    const row = {
+      ...fields,
+      categoryName: plan.party.categoryName || party.categoryName,
+      resourceList: JSON.stringify(resourceList),
+      formItem: JSON.stringify(formItem),
+      priceType: plan.sessions.some(({ kinds }) => kinds.length) ? 'ticket-type' : '',
+      rebate: highestRate(plan.promote),
+    }
+    db.run(`update party set ${Object.keys(row).map((name) => `${name} = ?`)} where partyId = ?`, ...Object.values(row), partyId)
+    keep(partyId, plan)
+    const renewed = findParty(db, partyId)
+    for (const session of sessionsOf(db, partyId)) {
+      db.run('update chatGroup set name = ?, groupAvatar = ? where groupId = ?',
+        chatName(renewed, session), resourceList[0]!.url, session.sessionId)
+    }
+  })
+
+  // What the host's form loads
+
+  api.on(partyDetailApi.getPartyDetailMulit, ({ userId, params }) => {
+    const party = ownParty(userId, params.id)
+    const [first] = sessionsOf(db, party.partyId)
+    const {
+      partyId, communityId, partyType, multiSession, subject, addressType, website, address, streetNumber, describe,
+      describeHtml, brightPoints, comment, tag, canPlayer, formState, privacy, enableCheck,
+    } = party
+    return {
+      partyId, communityId, partyType, multiSession, subject, addressType, website, address, streetNumber, describe,
+      describeHtml, brightPoints, comment, tag, canPlayer, formState, privacy, enableCheck,
+      categoryId: stored(partyId)?.categoryId || categoryId(party.categoryName),
+      resourceList: JSON.parse(party.resourceList),
+      latitude: party.latitude ?? '',
+      longitude: party.longitude ?? '',
+      totalSession: sessionsOf(db, partyId).length,
+      startTime: first ? dateText(first.startTime) : '',
+      endTime: first ? dateText(first.endTime) : '',
+      price: first && !kindsOf(db, first.sessionId).length ? yuan(first.price) : '',
+    }
+  })
+
+  const show = (kind: TicketKind) => shownKind(db, kind)
+
+  api.on(partyDetailApi.getPartyTicketTypeList, { open: true }, ({ params }) => {
+    const { multiSession, partyId } = findParty(db, params.id)
+    const plan = stored(partyId)
+    const [first] = sessionsOf(db, partyId)
+    if (multiSession === '0' || !plan) return first ? kindsOf(db, first.sessionId).map(show) : []
+    // The stored tickets belong to the sessions.
+    return (JSON.parse(plan.kinds) as TicketKind[]).map((kind) => ({ ...show(kind), typeId: '0', useQuantity: 0 }))
+  })
+
+  api.on(partyDetailApi.getPartyTimeSlot, ({ userId, params }) => {
+    const { partyId, multiSession } = ownParty(userId, params.id)
+    if (multiSession === '0') return []
+    const sessions = sessionsOf(db, partyId)
+    const [first] = sessions
+    const known = JSON.parse(stored(partyId)?.slots ?? '[]') as Slot[]
+    const slots: Slot[] = known.length || !first ? known : [{
+      slotNum: 'A', totalSession: 0, repeatType: 'custom', repeatParam: '',
+      startTime: dateText(first.startTime), endTime: dateText(first.endTime),
+    }]
+    return slots.map((slot): TimeSlot => {
+      const own = sessions.filter(({ slotNum }) => slotNum === slot.slotNum)
+      return {
+        ...slot,
+        totalSession: own.length,
+        times: own.map(({ sessionId, startTime, price }) => ({
+          day: dateText(startTime).slice(0, 10),
+          price: yuan(price),
+          joinNum: seatsTaken(db, sessionId),
+          ticketTypeList: kindsOf(db, sessionId).map(show),
+        })),
+      }
+    })
+  })
+
+  const promoteOf = (partyId: string) => {
+    const plan = stored(partyId)
+    return plan ? (JSON.parse(plan.promote) as PromoteSettings) : null
+  }
+
+  api.on(partyDetailApi.getPromote, ({ userId, params }) => promoteOf(ownParty(userId, params.id).partyId))
+
+  api.on(partyDetailApi.getMemberSearch, ({ userId, body }) => {
+    const promoters = promoteOf(ownParty(userId, body.partyId).partyId)?.promoters ?? ''
+    return { list: promoters.split(',').filter(Boolean).slice(0, LOADED).map((promoter) => ({ userId: promoter })) }
+  })
+}
+
+/** How many promoters the host's form loads. */
+const LOADED = 50
