@@ -49,3 +49,7 @@ export const paged = <Row, Shown = Row>(
     pages: Math.ceil(rows.length / size),
   }
 }
+
+/** A rate's part of an amount in cents, half a cent up. Reckoned in whole numbers. */
+export const portion = (amount: number, rate: string | number) =>
+  Math.floor((amount * Math.round(Number(rate) * 1e6) + 500_000) / 1e6)

@@ -6,7 +6,7 @@ import { paged } from '../values'
 /** The three lists of the message tab that tell what others did. */
 type List = 'fans' | 'comment' | 'remind'
 
-interface Reminder {
+export interface Reminder {
   /** Whom it tells. */
   userId: string
   senderId: string
@@ -18,15 +18,17 @@ interface Reminder {
   /** Further ids that its page needs. */
   extra?: Record<string, string>
   createTime?: number
+  /** A new deed each time, such as an application made again. */
+  isNew?: boolean
 }
 
-type Row = Omit<Required<Reminder>, 'extra'> & { extra: string }
+type Row = Omit<Required<Reminder>, 'extra' | 'isNew'> & { extra: string }
 
 /** Tells somebody what another person did; the same deed is told once, one's own never. */
-export const remind = ({ db, id, now }: Core, { extra = {}, ...given }: Reminder, list: List = 'remind') => {
+export const remind = ({ db, id, now }: Core, { extra = {}, isNew = false, ...given }: Reminder, list: List = 'remind') => {
   const { userId, senderId, targetType, action, targetId } = given
   if (userId === senderId) return
-  const known = db.one(`select 1 from reminder where userId = ? and senderId = ? and targetType = ? and action = ?
+  const known = !isNew && db.one(`select 1 from reminder where userId = ? and senderId = ? and targetType = ? and action = ?
     and targetId = ?`, userId, senderId, targetType, action, targetId)
   if (known) return
   const row = { targetCover: '', ...given, extra: JSON.stringify(extra) }

@@ -2,15 +2,17 @@ import { readFileSync } from 'node:fs'
 import type { Family } from '../core'
 import { filmUrl, seedParties } from './seed/seed'
 import { album } from './album'
-import { attention } from './attention'
+import { applications } from './applications'
 import { feed } from './feed'
 import { forward } from './forward'
 import { groupBuy } from './group-buy'
 import { history } from './history'
 import { join } from './join'
+import { mine } from './mine'
 import { partySchema } from './party'
 import { publishing } from './publish'
 import { questions } from './questions'
+import { ratings } from './ratings'
 import { record } from './record'
 import { joinStates } from './states/join'
 import { look } from './states/look'
@@ -20,7 +22,7 @@ import { wish } from './wish'
 /** Parties and signing up for them: from the home feed to the ticket. */
 export const party: Family = (core) => {
   core.db.schema(partySchema)
-  for (const family of [record, join, groupBuy, questions, album, attention, feed, forward, wish, publishing, joinStates, ticketStates, look]) family(core)
+  for (const family of [record, join, applications, ratings, mine, groupBuy, questions, album, feed, forward, wish, publishing, joinStates, ticketStates, look]) family(core)
   const film = readFileSync(new URL('./seed/camp.webm', import.meta.url))
   core.http.get(filmUrl, (_request, reply) => reply.type('video/webm').send(film))
   core.seed(() => seedParties(core))

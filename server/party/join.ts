@@ -1,13 +1,14 @@
 import { partyDetailApi } from '@/api/partyDetailApi'
-import type { SignUp } from '@contracts/party'
+import type { JoinPrivacy, SignUp } from '@contracts/party'
 import { move } from '../wallet/assets'
 import { joinGroup, leaveGroup } from '../chat/chat'
 import { param } from '../config/config'
 import type { Context, Core, Family } from '../core'
 import { useApproval } from '../account/pay-password'
 import { refuse } from '../refusal'
-import { list, record, text } from '../values'
+import { list, portion, record, text } from '../values'
 import { isCommunityMember } from '../community/community'
+import { apply, checked, closeApplications, tellApplicant } from './applications'
 import {
   ENDED, findParty, findSession, isParticipant, isVisible, kindsOf, OPEN, openChat, priceText, seated, seatsLeft, sessionsOf, standing,
   STARTED, stateOf, ticketsSold, type Party, type Session, type TicketKind,
@@ -28,6 +29,7 @@ export interface SignUpRow {
   /** What was paid, in cents. */
   amount: number
   state: number
+  joinPrivacy: JoinPrivacy
   createTime: number
 }
 
@@ -108,6 +110,7 @@ export const admit = (core: Core, joinId: string) => {
   const { db, id, now } = core
   const { userId, sessionId } = findSignUp(core, joinId)
   db.run('update signUp set state = ? where joinId = ?', standing.JOINED, joinId)
+  closeApplications(core, joinId, checked.PASSED)
   db.insert('ticket', { ticketId: id(), joinId, state: 0, createTime: now() })
   openChat(core, sessionId)
   joinGroup(core, sessionId, userId)
@@ -115,19 +118,29 @@ export const admit = (core: Core, joinId: string) => {
 
 /** Paid or free, a seat is the person's at once, unless the host wants to decide. */
 export const confirm = (core: Core, { enableCheck }: Party, joinId: string) => {
-  if (enableCheck === '0') admit(core, joinId)
-  else core.db.run('update signUp set state = ? where joinId = ?', standing.PENDING, joinId)
+  if (enableCheck === '0') return admit(core, joinId)
+  core.db.run('update signUp set state = ? where joinId = ?', standing.PENDING, joinId)
+  apply(core, joinId, 'party-enroll')
+}
+
+interface WayOut {
+  /** What is kept of the price, in cents. */
+  fee?: number
+  /** Who sent the person away, where it was not their own wish. */
+  by?: string
 }
 
 /** Gives a seat and its price back; `state` says why. */
-export const release = (core: Core, joinId: string, state: number) => {
+export const release = (core: Core, joinId: string, state: number, { fee = 0, by }: WayOut = {}) => {
   const { db } = core
   const signUp = findSignUp(core, joinId)
   if (!db.run(`update signUp set state = ? where joinId = ? and ${seated}`, state, joinId)) refuse('报名记录已失效')
-  const { userId, amount, partyId, sessionId } = signUp
+  const { userId, partyId, sessionId } = signUp
+  const amount = signUp.amount - fee
   if (amount > 0) move(core, userId, { amount, comment: `退款-${findParty(db, partyId).subject}`, refId: joinId })
   db.run('update ticket set state = -1 where joinId = ?', joinId)
-  leaveGroup(core, sessionId, userId)
+  closeApplications(core, joinId, state === standing.REFUSED ? checked.REFUSED : checked.LAPSED)
+  leaveGroup(core, sessionId, userId, by)
 }
 
 /** What the success popup shows. */
@@ -176,7 +189,7 @@ export const join: Family = (core) => {
   db.schema(`
     create table if not exists signUp (
       joinId text primary key, userId text, partyId text, sessionId text, typeId text, groupId text, form text,
-      inviteCode text, amount integer, state integer, createTime integer
+      inviteCode text, amount integer, state integer, joinPrivacy text default 'public', createTime integer
     );
     create unique index if not exists oneSeat on signUp (userId, sessionId) where ${seated};
     create index if not exists signUpSession on signUp (sessionId, state);
@@ -198,7 +211,7 @@ export const join: Family = (core) => {
     const { amount } = db.one<{ amount: number }>(sql, sessionId, standing.JOINED)!
     if (!amount) return
     const { userId, subject } = findParty(db, partyId)
-    const fee = Math.round(amount * Number(param('party.ticket.service.fee.rate')))
+    const fee = portion(amount, param('party.ticket.service.fee.rate'))
     db.insert('settlement', { sessionId, userId, amount, fee, createTime: now() })
     move(core, userId, { amount: amount - fee, comment: `售票收益-${subject}`, refId: sessionId })
   }
@@ -206,7 +219,10 @@ export const join: Family = (core) => {
   core.onTime(() => {
     // Whom the host has not let in by the start gets the money back.
     const late = `select joinId from signUp join partySession using (sessionId) where state = ? and startTime <= ?`
-    for (const { joinId } of db.all<{ joinId: string }>(late, standing.PENDING, now())) release(core, joinId, standing.LAPSED)
+    for (const { joinId } of db.all<{ joinId: string }>(late, standing.PENDING, now())) {
+      release(core, joinId, standing.LAPSED)
+      tellApplicant(core, joinId, 'enroll-check-timeout')
+    }
     db.all<Session>('select * from partySession where not isSettled and cancelled = 0 and endTime <= ?', now() - SETTLEMENT)
       .forEach(settle)
   })

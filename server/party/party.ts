@@ -58,6 +58,7 @@ export interface Session {
   price: number
   /** -2, -3 or -4 once it is cancelled. */
   cancelled: number
+  cancelTime: number
   isSettled: number
 }
 
@@ -89,6 +90,8 @@ export const standing = {
   CANCELLED: -2,
   QUIT: -3,
   LAPSED: -4,
+  /** By the host, after having been let in. */
+  REMOVED: -5,
   /** Waits for the second buyer of a group-buy. */
   GROUPING: -10,
 } as const
@@ -107,7 +110,7 @@ export const partySchema = `
   create index if not exists partyHost on party (userId);
   create table if not exists partySession (
     sessionId text primary key, partyId text, sessionNum integer, slotNum text, startTime integer, endTime integer,
-    price integer, cancelled integer, isSettled integer
+    price integer, cancelled integer, cancelTime integer default 0, isSettled integer
   );
   create index if not exists partySessionOf on partySession (partyId, startTime);
   create table if not exists ticketKind (

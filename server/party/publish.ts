@@ -148,7 +148,7 @@ export const publishing: Family = (core) => {
     if (cancelled) return
     if (seatsTaken(db, sessionId)) refuse('当前时间段已有成员报名,不可删除')
     if (db.one('select 1 from signUp where sessionId = ?', sessionId)) {
-      db.run('update partySession set cancelled = -2 where sessionId = ?', sessionId)
+      db.run('update partySession set cancelled = -2, cancelTime = ? where sessionId = ?', now(), sessionId)
       return
     }
     db.run('delete from ticketKind where sessionId = ?', sessionId)

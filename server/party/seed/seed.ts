@@ -5,6 +5,7 @@ import { sendText } from '../../chat/chat'
 import type { Core } from '../../core'
 import { addressOf, places } from '../../map/places'
 import { addStory } from '../album'
+import { addApplication } from '../applications'
 import { createParty, kindsOf, openChat, standing, type Session, type TicketKind } from '../party'
 import { communities } from '../../community/seed'
 import { company } from './company'
@@ -100,6 +101,7 @@ const takeSeat = (core: Core, subject: string, { session, ...seat }: Seat) => {
   db.insert('signUp', {
     typeId: '', groupId: '', ...seat, joinId, partyId, sessionId, form, inviteCode: '', createTime: now() - DAY,
   })
+  if (seat.state === standing.PENDING) addApplication(core, joinId, 'party-enroll', { createTime: now() - DAY })
   if (seat.state !== standing.JOINED) return
   db.insert('ticket', { ticketId: id(), joinId, state: Number(endTime < now()), createTime: now() - DAY })
   // Silently: forty groups telling who came would bury the chats.

@@ -1,0 +1,11 @@
+import type { Core } from '../core'
+import { sendPush } from '../chat/chat'
+import { remind, type Reminder } from './reminders'
+
+/** For what needs the person now: a row among their reminders, and a push that opens its page. */
+export const notify = (core: Core, notice: Reminder) => {
+  const { userId, senderId, targetType, action, targetId, extra = {} } = notice
+  if (userId === senderId) return
+  remind(core, { isNew: true, ...notice })
+  sendPush(core, userId, { targetType, action, targetId, extra: JSON.stringify(extra) })
+}
