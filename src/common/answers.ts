@@ -4,6 +4,13 @@ import { go } from './navigation'
 /** While an answer is given: the page that asked. */
 let asker: Page | undefined
 
+/** Tells one page something under the names it may listen to. */
+export const tell = (page: Page | undefined, answers: Record<string, unknown>) => {
+  asker = page
+  for (const [event, answer] of Object.entries(answers)) bus.emit(event, answer)
+  asker = undefined
+}
+
 /**
  * For a page on which something is chosen for another one. The answer goes out under the names of all pages that
  * may have asked, reaches only the one that did, and leads back to it. Later taps do nothing, and neither
@@ -18,9 +25,7 @@ export const useAnswer = () => {
     const pages = getPages()
     const place = pages.indexOf(page)
     isGiven = true
-    asker = pages[place - steps]
-    for (const [event, answer] of Object.entries(answers)) bus.emit(event, answer)
-    asker = undefined
+    tell(pages[place - steps], answers)
     go.navigateBack(pages.length - 1 - place + steps)
   }
 }

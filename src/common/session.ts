@@ -23,6 +23,8 @@ export const system = {
 
 // A window keeps its person: what it asks for is asked in the name of whom it shows.
 storage.hold('token', 'userInfo', 'rongToken')
+// The community that a form's picker has answered with.
+storage.keepInWindow('selectedComunity')
 
 export const getUserInfo = (): UserInfo | '' => {
   const user = storage.get<UserInfo>('userInfo')

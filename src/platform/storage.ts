@@ -14,13 +14,19 @@ const inMemory = () => {
   }
 }
 
-const area = (() => {
+const areaOf = (name: 'localStorage' | 'sessionStorage') => {
   try {
-    return globalThis.localStorage ?? inMemory()
+    return globalThis[name] ?? inMemory()
   } catch {
     return inMemory()
   }
-})()
+}
+const shared = areaOf('localStorage')
+const ownArea = areaOf('sessionStorage')
+
+/** What windows don't share, and what ends with them. */
+const own = new Set<string>()
+const areaFor = (key: string) => (own.has(key) ? ownArea : shared)
 
 /** What found no room. It lasts as long as the page does, so that the app goes on and nothing entered is lost. */
 const overflow = inMemory()
@@ -28,9 +34,9 @@ const overflow = inMemory()
 /** What this window holds on to, as it last read or wrote it, whatever other windows write. */
 const held = new Map<string, string | null>()
 
-const namesIn = (place: typeof area) => ('keys' in place ? (place as typeof overflow).keys() : Object.keys(place))
+const namesIn = (place: typeof shared) => ('keys' in place ? (place as typeof overflow).keys() : Object.keys(place))
 
-const readShared = (key: string) => overflow.getItem(key) ?? area.getItem(prefix + key)
+const readShared = (key: string) => overflow.getItem(key) ?? areaFor(key).getItem(prefix + key)
 
 export const storage = {
   get<T = unknown>(key: string): T | undefined {
@@ -49,7 +55,7 @@ export const storage = {
     const text = JSON.stringify(value ?? '')
     if (held.has(key)) held.set(key, text)
     try {
-      area.setItem(prefix + key, text)
+      areaFor(key).setItem(prefix + key, text)
       overflow.removeItem(key)
     } catch {
       if (overflow.getItem(key) === null) void showToast({ title: '存储空间已满,新内容关闭后不会保留', duration: 3000 })
@@ -59,14 +65,19 @@ export const storage = {
 
   remove(key: string) {
     if (held.has(key)) held.set(key, null)
-    area.removeItem(prefix + key)
+    areaFor(key).removeItem(prefix + key)
     overflow.removeItem(key)
   },
 
   /** Forgets everything but these. */
   keepOnly(keys: string[]) {
-    const stored = namesIn(area).filter((name) => name.startsWith(prefix)).map((name) => name.slice(prefix.length))
+    const stored = [...namesIn(shared), ...namesIn(ownArea)].filter((name) => name.startsWith(prefix)).map((name) => name.slice(prefix.length))
     for (const key of [...stored, ...overflow.keys()]) if (!keys.includes(key)) storage.remove(key)
+  },
+
+  /** These are kept for this window alone, as long as it is open. */
+  keepInWindow(...keys: string[]) {
+    for (const key of keys) own.add(key)
   },
 
   /** From now on these change in this window only by its own hand. */

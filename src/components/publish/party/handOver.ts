@@ -1,0 +1,69 @@
+import { getPages } from '@/runtime'
+import { tell } from '@/common/answers'
+import { storage } from '@/platform/storage'
+import type { FormItem } from '@contracts/form'
+import type { PromoteSettings, TicketType, TimeSlot } from '@contracts/party'
+import type { AuthState } from '@contracts/user'
+import type { PartyForm, PartyPreview } from './record'
+
+/** What a party form and the pages it opens leave for each other. It lasts as long as the form and its window. */
+interface HandOver {
+  /** The form, for its ticket kinds. */
+  partyDataInfo: PartyForm
+  /** The schedule as the page of session prices has it. */
+  timeSlotList: { index: number; data: TimeSlot[]; userAuthInfo: Partial<AuthState> }
+  multiSesssionTime_Info: TimeSlot[]
+  multiSesssionTime_Info_new: TimeSlot[]
+  /** Sessions chosen to get the same kinds: their slot's place in the schedule, and theirs in the slot. */
+  ticketMoreSelect: { index: number; i: number }[]
+  ticketData: TicketType
+  global_FormItem: FormItem[]
+  /** The form, for its promotion. */
+  partyPromote: PartyForm
+  memberLists: unknown
+  party_preview: PartyPreview
+}
+type Key = keyof HandOver
+
+const keys: Key[] = [
+  'partyDataInfo', 'timeSlotList', 'multiSesssionTime_Info', 'multiSesssionTime_Info_new', 'ticketMoreSelect', 'ticketData',
+  'global_FormItem', 'partyPromote', 'memberLists', 'party_preview',
+]
+storage.keepInWindow(...keys)
+
+export const handOver = {
+  /** A copy: what is changed in it counts once it is set again. */
+  get: <Name extends Key>(key: Name) => storage.get<HandOver[Name] | ''>(key) || undefined,
+  set: <Name extends Key>(key: Name, value: HandOver[Name]) => storage.set(key, value),
+  remove: (key: Key) => storage.remove(key),
+  clear: () => [...keys, 'selectedComunity'].forEach(storage.remove),
+}
+
+/** The forms by what they are called where they are kept. */
+export const partyForms = {
+  'party-good': '/pages/publish/good/index',
+  'party-fast': '/pages/publish/fast/index',
+} as const
+
+/** The party form that a page belongs to: the nearest one below. */
+export const formBelow = () => getPages().findLast(({ route }) => Object.values<string>(partyForms).includes(route))
+
+/** What the pages of a form change in it, by their word for it. */
+export interface FormAnswers {
+  ticketType: TicketType[]
+  formItem: { formState: '0' | '1'; formItem?: FormItem[] }
+  promote: PromoteSettings
+}
+
+/** The names under which each form listens. A page serves both and tells both. */
+export const answerFor = <Init extends keyof FormAnswers>(init: Init, data: FormAnswers[Init]) => ({
+  publish_FastParty: { init, data },
+  publish_good: { init, data },
+})
+
+/** Changes the form below while the page stays open. A page that closes with its answer uses `useAnswer`. */
+export const tellForm = <Init extends keyof FormAnswers>(init: Init, data: FormAnswers[Init]) =>
+  tell(formBelow(), answerFor(init, data))
+
+/** Gives the form below its schedule. */
+export const tellSlots = (slots: TimeSlot[]) => tell(formBelow(), { timeSlotList: slots })
