@@ -4,9 +4,9 @@ import { userApi } from '@/api/userApi'
 import type { Context, Family } from '../core'
 import { distance } from '../map/places'
 import { refuse } from '../refusal'
-import { findUser, brief } from '../user/user'
+import { brief, findUser, isFollowing } from '../user/user'
 import { paged, text } from '../values'
-import { isVisible, leadingSession, OPEN, priceText, sessionsOf, STARTED, stateOf, type Party, type Session } from './party'
+import { isVisible, leadingSession, OPEN, priceText, sessionsOf, standing, STARTED, stateOf, type Party, type Session } from './party'
 import { collectNum } from './record'
 
 interface Entry {
@@ -97,8 +97,13 @@ export const feed: Family = (core) => {
     return paged(body, parties.map(entryOf).sort((a, b) => ownFirst(a, b) || byTime(a, b)), choice)
   })
 
+  /** What somebody hosts, and what they have joined as far as the viewer may know. */
   api.on(userApi.getUserPartyList, { open: true }, ({ body, userId }) => {
-    const parties = db.all<Party>('select * from party where userId = ?', text(body.userId))
+    const person = text(body.userId)
+    const isNear = userId === person || isFollowing(db, userId, person)
+    const parties = db.all<Party>(`select * from party where userId = ? or partyId in (
+      select partyId from signUp where userId = ? and state = ? and (joinPrivacy = 'public' or joinPrivacy = ? or ?))`,
+      person, person, standing.JOINED, isNear ? 'fans-can' : 'public', Number(userId === person))
     return paged(body, entries(userId, parties).sort(byTime), row)
   })
 }

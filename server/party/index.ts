@@ -3,11 +3,13 @@ import type { Family } from '../core'
 import { filmUrl, seedParties } from './seed/seed'
 import { album } from './album'
 import { applications } from './applications'
+import { closing } from './closing'
 import { feed } from './feed'
 import { forward } from './forward'
 import { groupBuy } from './group-buy'
 import { history } from './history'
 import { join } from './join'
+import { leaving } from './leaving'
 import { mine } from './mine'
 import { partySchema } from './party'
 import { publishing } from './publish'
@@ -22,7 +24,7 @@ import { wish } from './wish'
 /** Parties and signing up for them: from the home feed to the ticket. */
 export const party: Family = (core) => {
   core.db.schema(partySchema)
-  for (const family of [record, join, applications, ratings, mine, groupBuy, questions, album, feed, forward, wish, publishing, joinStates, ticketStates, look]) family(core)
+  for (const family of [record, join, applications, ratings, mine, leaving, closing, groupBuy, questions, album, feed, forward, wish, publishing, joinStates, ticketStates, look]) family(core)
   const film = readFileSync(new URL('./seed/camp.webm', import.meta.url))
   core.http.get(filmUrl, (_request, reply) => reply.type('video/webm').send(film))
   core.seed(() => seedParties(core))

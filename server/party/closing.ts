@@ -1,0 +1,60 @@
+import { partyApi } from '@/api/partyApi'
+import { dismissGroup } from '../chat/chat'
+import type { Family } from '../core'
+import { refuse } from '../refusal'
+import { text } from '../values'
+import { ENDED, findParty, findSession, OPEN, seatsTaken, sessionsOf, STARTED, stateOf, type Session } from './party'
+
+/** A host's ways to end a session, or all of a party. */
+export const closing: Family = (core) => {
+  const { api, db, now } = core
+
+  const hostedParty = (userId: string, partyId: unknown) => {
+    const party = findParty(db, text(partyId))
+    return party.userId === userId ? party : refuse('仅局主可操作')
+  }
+  const hostedSession = (userId: string, sessionId: unknown) => {
+    const session = findSession(db, text(sessionId))
+    hostedParty(userId, session.partyId)
+    return session
+  }
+
+  const close = (host: string, { sessionId }: Session) => {
+    db.run('update partySession set cancelled = -2, cancelTime = ? where sessionId = ?', now(), sessionId)
+    if (db.one('select 1 from chatGroup where groupId = ?', sessionId)) dismissGroup(core, sessionId, host)
+  }
+
+  // The host's page may not know yet of whoever has just signed up.
+  api.on(partyApi.setSessionClose, ({ userId, body }) => {
+    const session = hostedSession(userId, body.sessionId)
+    const state = stateOf(session, now())
+    if (state !== OPEN) refuse(state === STARTED ? '局已开始' : state === ENDED ? '局已结束' : '局已取消')
+    if (seatsTaken(db, session.sessionId)) refuse('当前组局中已有成员报名,请先与成员协调退出')
+    close(userId, session)
+  })
+
+  /** Ended now, it is settled some minutes later like any other. */
+  api.on(partyApi.setSessionConfirm, ({ userId, body }) => {
+    const session = hostedSession(userId, body.id)
+    const state = stateOf(session, now())
+    if (state !== STARTED) refuse(state === OPEN ? '局未开始' : state === ENDED ? '局已结束' : '局已取消')
+    db.run('update partySession set endTime = ? where sessionId = ?', now(), session.sessionId)
+  })
+
+  api.on(partyApi.setPartyMultiClose, ({ userId, body }) => {
+    const { partyId } = hostedParty(userId, body.id)
+    const left = sessionsOf(db, partyId).filter((session) => {
+      const state = stateOf(session, now())
+      if (state === OPEN && !seatsTaken(db, session.sessionId)) close(userId, session)
+      else return state === OPEN || state === STARTED
+    })
+    return left.length
+  })
+
+  /** Only the host's lists forget it. */
+  api.on(partyApi.setPartyMultiDelete, ({ userId, body }) => {
+    const { partyId } = hostedParty(userId, body.id)
+    if (sessionsOf(db, partyId).some((session) => [OPEN, STARTED].includes(stateOf(session, now())))) refuse('请先关闭该组局')
+    db.run('insert or ignore into hiddenRecord values (?, ?)', userId, partyId)
+  })
+}
