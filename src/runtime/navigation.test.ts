@@ -20,13 +20,13 @@ beforeAll(() => {
   })
 })
 
-it('after a reload draws the page in front first, then the one below, which waits for its answer', () => {
+it('after a reload draws the page in front first, then the two below, which wait for its answer', () => {
   expect(live()).toEqual(['/picker'])
   vi.advanceTimersByTime(1000)
-  expect(live()).toEqual(['/form', '/picker'])
+  expect(live()).toEqual(['/list', '/form', '/picker'])
   navigateBack()
   vi.advanceTimersByTime(1000)
-  expect(live()).toEqual(['/list', '/form'])
+  expect(live()).toEqual(['/home', '/list', '/form'])
 })
 
 it('lets a finger swipe back only where the page allows it', async () => {

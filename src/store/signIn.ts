@@ -1,14 +1,23 @@
 import { nextTick } from 'vue'
 import { loginApi } from '@/api/loginApi'
 import { rong } from '@/common/im'
+import { getUserId } from '@/common/session'
 import { SQLite } from '@/common/sqlite'
 import { storage } from '@/platform/storage'
 import { bus, renewPages } from '@/runtime'
+import type { UserInfo } from '@contracts/user'
 import { state } from './state'
 
 export const keepToken = (token: string) => {
   storage.set('token', token)
   state.token = token
+}
+
+/** Keeps the record of the signed-in person, unless somebody else has come since it was read. */
+export const keepUserInfo = (user: UserInfo) => {
+  if (user.userId !== getUserId()) return
+  storage.set('userInfo', user)
+  state.userInfo = { ...user }
 }
 
 /** An outside sign-in that waits for a phone is dropped, with its token, when the person leaves it. */
