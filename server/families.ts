@@ -15,6 +15,7 @@ import type { Family } from './core'
 import { dynamic } from './dynamic'
 import { map } from './map'
 import { reminders } from './message/reminders'
+import { notificationRules } from './message/rules'
 import { party } from './party'
 import { promote } from './promote/promote'
 import { site } from './site/site'
@@ -70,6 +71,7 @@ export const families: Family[][] = [
   [community, membership, gifts, communityLists, rights, summaries],
   [chat, party, talk, today],
   [reminders],
+  [notificationRules],
   [site],
   [dynamic],
   [drafts],

@@ -22,6 +22,9 @@ const viewsOf = (db: Database, userId: string) =>
   db.all<View>('select * from browse where userId = ? order by createTime desc, partyId', userId)
     .filter(({ partyId }) => seeParty(db, userId, partyId))
 
+const raters = `select count(distinct userId) n from rating join partySession using (sessionId)
+  where partyId = ? and targetId = ''`
+
 /** The parties that people have looked at. */
 export const history: Family = (core) => {
   const { api, db, now, seed } = core
@@ -39,7 +42,7 @@ export const history: Family = (core) => {
         partyId, subject, multiSession, address, forwardNum, createTime,
         sessionNum: findSession(db, sessionId).sessionNum,
         collectNum: collectNum(core, partyId),
-        commentNum: 0,
+        commentNum: db.one<{ n: number }>(raters, partyId)!.n,
         resourceList: JSON.parse(resourceList),
       }
     }))

@@ -16,6 +16,8 @@ import { publishing } from './publish'
 import { questions } from './questions'
 import { ratings } from './ratings'
 import { record } from './record'
+import { schedule } from './schedule'
+import { scheduleReminders } from './schedule-reminders'
 import { joinStates } from './states/join'
 import { look } from './states/look'
 import { ticketStates } from './states/tickets'
@@ -24,7 +26,10 @@ import { wish } from './wish'
 /** Parties and signing up for them: from the home feed to the ticket. */
 export const party: Family = (core) => {
   core.db.schema(partySchema)
-  for (const family of [record, join, applications, ratings, mine, leaving, closing, groupBuy, questions, album, feed, forward, wish, publishing, joinStates, ticketStates, look]) family(core)
+  for (const family of [
+    record, join, applications, ratings, mine, leaving, closing, groupBuy, questions, album, feed, forward, wish, publishing,
+    schedule, scheduleReminders, joinStates, ticketStates, look,
+  ]) family(core)
   const film = readFileSync(new URL('./seed/camp.webm', import.meta.url))
   core.http.get(filmUrl, (_request, reply) => reply.type('video/webm').send(film))
   core.seed(() => seedParties(core))

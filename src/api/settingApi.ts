@@ -1,4 +1,4 @@
-import type { ById, Id, Named, Resource } from '@contracts/common'
+import type { ById, Id, Named, Resource, State } from '@contracts/common'
 import type { PayPasswordCheck } from '@contracts/login'
 import type { BlockedUser, OpenName, OpenProfile, RealNameForm, UserInfo } from '@contracts/user'
 import { get, getBy, list, post, postTo, type Unfixed } from './calls'
@@ -40,6 +40,11 @@ export const settingApi = {
   /** "describe-html" takes the HTML in `describe`. */
   setUserUpdateBaseInfo: postTo<Partial<UserInfo> & { cover?: string }, ProfileField>('/api/user-update/'),
   setUserUpdateHome: post<{ regionId: Id }>('/api/user-update/hometown'),
+
+  /** `state` 1: the person is told of it. */
+  getNotifyRules: get<{ ruleId: string; state: State }[]>('/api/user/info-setting'),
+  /** Turns it over. */
+  flipNotifyRule: post<{ ruleId: string }>('/api/user/update-info-setting'),
 
   getTagsCustomList: get<Named[]>('/api/user/custom-tag/list'),
   setTagsCustomCreate: post<{ name: string }>('/api/user/custom-tag/create'),
