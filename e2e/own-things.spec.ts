@@ -16,7 +16,6 @@ test('what is searched for, opened and kept is found again', async ({ page, cont
   expect(asked).not.toContain('/api/find/dynamic-list')
 
   const field = page.getByRole('searchbox')
-  await field.fill('一个超过二十个字的搜索词是不能全部输入到这里面来的')
   await field.fill('徒步')
   await tab(page, '活动').click()
   await page.getByRole('button', { name: /九溪十八涧/ }).click()
