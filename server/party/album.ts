@@ -13,7 +13,7 @@ interface Story {
   resourceList: string
 }
 
-const resource = (given: unknown): Resource => {
+export const resource = (given: unknown): Resource => {
   const { type, url, name, scaling } = record(given)
   return {
     type: type === 'video' ? 'video' : 'image',

@@ -6,6 +6,7 @@ import { counters } from '../user/user'
 import { paged, text } from '../values'
 import { findSession, leadingSession, seeParty, sessionsOf, type Session } from './party'
 import { collectNum } from './record'
+import { commentNum } from './reviews'
 
 interface View {
   partyId: string
@@ -21,9 +22,6 @@ export const noteView = ({ db, now }: Core, userId: string, { partyId, sessionId
 const viewsOf = (db: Database, userId: string) =>
   db.all<View>('select * from browse where userId = ? order by createTime desc, partyId', userId)
     .filter(({ partyId }) => seeParty(db, userId, partyId))
-
-const raters = `select count(distinct userId) n from rating join partySession using (sessionId)
-  where partyId = ? and targetId = ''`
 
 /** The parties that people have looked at. */
 export const history: Family = (core) => {
@@ -42,7 +40,7 @@ export const history: Family = (core) => {
         partyId, subject, multiSession, address, forwardNum, createTime,
         sessionNum: findSession(db, sessionId).sessionNum,
         collectNum: collectNum(core, partyId),
-        commentNum: db.one<{ n: number }>(raters, partyId)!.n,
+        commentNum: commentNum(core, partyId),
         resourceList: JSON.parse(resourceList),
       }
     }))

@@ -16,8 +16,10 @@ import { publishing } from './publish'
 import { questions } from './questions'
 import { ratings } from './ratings'
 import { record } from './record'
+import { reviews } from './reviews'
 import { schedule } from './schedule'
 import { scheduleReminders } from './schedule-reminders'
+import { seedRatings } from './seed/ratings'
 import { joinStates } from './states/join'
 import { look } from './states/look'
 import { ticketStates } from './states/tickets'
@@ -27,11 +29,12 @@ import { wish } from './wish'
 export const party: Family = (core) => {
   core.db.schema(partySchema)
   for (const family of [
-    record, join, applications, ratings, mine, leaving, closing, groupBuy, questions, album, feed, forward, wish, publishing,
-    schedule, scheduleReminders, joinStates, ticketStates, look,
+    record, join, applications, ratings, reviews, mine, leaving, closing, groupBuy, questions, album, feed, forward, wish,
+    publishing, schedule, scheduleReminders, joinStates, ticketStates, look,
   ]) family(core)
   const film = readFileSync(new URL('./seed/camp.webm', import.meta.url))
   core.http.get(filmUrl, (_request, reply) => reply.type('video/webm').send(film))
   core.seed(() => seedParties(core))
+  core.seed(() => seedRatings(core))
   history(core)
 }

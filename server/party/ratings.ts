@@ -1,10 +1,40 @@
+import { ratingApi } from '@/api/ratingApi'
+import type { Resource } from '@contracts/common'
+import type { RatingTags, Scores } from '@contracts/rating'
+import type { Context, Core, Family } from '../core'
 import type { Database } from '../database'
-import type { Family } from '../core'
-import { standing } from './party'
+import { remind } from '../message/reminders'
+import { refuse } from '../refusal'
+import { list, needed, text, whole } from '../values'
+import { resource } from './album'
+import { ENDED, findParty, findSession, standing, stateOf, type Party, type Session } from './party'
+
+export interface Rating extends Scores {
+  ratingId: string
+  sessionId: string
+  /** Who has written it. */
+  userId: string
+  /** The person rated, or empty for the session as such. */
+  targetId: string
+  /** Names joined by ",". */
+  tag: string
+  content: string
+  /** As JSON. */
+  resourceList: string
+  createTime: number
+}
+
+/** From this many stars on a rating is a good one. */
+export const GOOD = 4
+
+export const tags: Record<RatingTags, string[]> = {
+  'party-member-good-comment': ['守时', '热情友善', '聊得来', '乐于分享', '细心周到', '幽默风趣', '遵守约定', '气氛担当'],
+  'party-member-bad-comment': ['迟到早退', '中途失联', '不太礼貌', '过度推销', '不守规则', '影响他人'],
+}
 
 /** Whether somebody has rated the session as such. */
-export const hasRated = (db: Database, userId: string, sessionId: string) =>
-  !!db.one("select 1 from rating where sessionId = ? and userId = ? and targetId = ''", sessionId, userId)
+export const hasRated = (db: Database, userId: string, sessionId: string, targetId = '') =>
+  !!db.one('select 1 from rating where sessionId = ? and userId = ? and targetId = ?', sessionId, userId, targetId)
 
 /** Whether somebody has rated each of the others who were there; `host` was there without a sign-up. */
 export const hasRatedAll = (db: Database, userId: string, sessionId: string, host: string) => {
@@ -14,10 +44,112 @@ export const hasRatedAll = (db: Database, userId: string, sessionId: string, hos
   return !db.one(missing, sessionId, host, userId, sessionId, userId)
 }
 
-/** Who has rated what: `targetId` is the person rated, or empty for the session as such. */
-export const ratings: Family = ({ db }) => db.schema(`
-  create table if not exists rating (
-    ratingId text primary key, sessionId text, userId text, targetId text, createTime integer
-  );
-  create unique index if not exists ratedOnce on rating (sessionId, userId, targetId);
-`)
+/** The share of good ratings among those that a person has got; empty while there are none. */
+export const favorableRate = (db: Database, userId: string) => {
+  const { rate } = db.one<{ rate: number | null }>(
+    `select round(100 * avg(total >= ${GOOD})) rate from rating where targetId = ?`, userId)!
+  return rate === null ? '' : `${rate}%`
+}
+
+/** The host first, then the guests in the order of their sign-ups. */
+export const peopleOf = (db: Database, { sessionId }: Session, { userId: host }: Party) => [
+  host,
+  ...db.all<{ userId: string }>('select userId from signUp where sessionId = ? and state = ? order by joinId', sessionId, standing.JOINED)
+    .map(({ userId }) => userId),
+]
+
+/** The session that somebody writes about, and the others there whom they name. */
+export const among = ({ db }: Core, userId: string, body: Context['body']) => {
+  const session = findSession(db, text(body.sessionId))
+  const party = findParty(db, session.partyId)
+  const people = peopleOf(db, session, party)
+  if (!people.includes(userId)) refuse('仅该场次成员可操作')
+  const targets = [...new Set(text(body.targetUserId).split(',').filter(Boolean))]
+  if (targets.includes(userId)) refuse('不能选择自己')
+  if (targets.some((target) => !people.includes(target))) refuse('所选用户不是该场次成员')
+  return { session, party, targets }
+}
+
+/** At most three. */
+export const picturesOf = (given: unknown) => {
+  const pictures = list(given).map(resource)
+  if (pictures.length > 3 || pictures.some(({ type }) => type !== 'image')) refuse('最多上传3张图片')
+  return pictures
+}
+
+const stars = (given: unknown) => {
+  const found = whole(given)
+  return found >= 1 && found <= 5 ? found : refuse('请选择1至5星')
+}
+
+export const addRating = ({ db, id, now }: Core, given: Pick<Rating, 'sessionId' | 'userId' | 'total'> & Partial<Rating>) =>
+  db.insert('rating', {
+    ratingId: id(), targetId: '', environment: 0, prepare: 0, procedure: 0, atmosphere: 0, tag: '', content: '',
+    resourceList: '[]', createTime: now(), ...given,
+  })
+
+/** Who was at a session rates it once it is over, and each of the others there; each once. */
+export const ratings: Family = (core) => {
+  const { api, db, now } = core
+  db.schema(`
+    create table if not exists rating (
+      ratingId text primary key, sessionId text, userId text, targetId text, total integer, environment integer,
+      prepare integer, procedure integer, atmosphere integer, tag text, content text, resourceList text, createTime integer
+    );
+    create unique index if not exists ratedOnce on rating (sessionId, userId, targetId);
+    create index if not exists ratingsOf on rating (targetId);
+  `)
+
+  const written = (body: Context['body']) => ({
+    content: needed(body.content, '评价内容不能为空', 300),
+    resourceList: JSON.stringify(picturesOf(body.resourceList)),
+  })
+
+  const rateable = (userId: string, body: Context['body']) => {
+    const found = among(core, userId, body)
+    return stateOf(found.session, now()) === ENDED ? found : refuse('场次结束后才能评价')
+  }
+
+  const tell = (userId: string, senderId: string, targetType: 'party' | 'user', { partyId, subject, resourceList }: Party) =>
+    remind(core, {
+      userId, senderId, targetType, action: 'comment', isNew: true,
+      targetId: targetType === 'party' ? partyId : userId,
+      content: targetType === 'party' ? `评价了您的局「${subject}」` : `在「${subject}」中评价了您`,
+      targetCover: (JSON.parse(resourceList) as Resource[])[0]?.url ?? '',
+      extra: { partyId },
+    }, 'comment')
+
+  api.on(ratingApi.setSessionReview, ({ userId, body }) => {
+    const { session: { sessionId }, party } = rateable(userId, body)
+    if (hasRated(db, userId, sessionId)) refuse('您已评价过该场次')
+    addRating(core, {
+      sessionId, userId, ...written(body),
+      total: stars(body.total),
+      environment: stars(body.environment),
+      prepare: stars(body.prepare),
+      procedure: stars(body.procedure),
+      atmosphere: stars(body.atmosphere),
+    })
+    tell(party.userId, userId, 'party', party)
+  })
+
+  /** Several at once get the same words; where one of them can't be rated, none is. */
+  api.on(ratingApi.setMemberReview, ({ userId, body }) => {
+    const { session: { sessionId }, party, targets } = rateable(userId, body)
+    if (!targets.length) refuse('请选择对象')
+    if (targets.some((target) => hasRated(db, userId, sessionId, target))) refuse('选择中有成员已评价')
+    const total = stars(body.total)
+    const known = tags[total >= GOOD ? 'party-member-good-comment' : 'party-member-bad-comment']
+    const chosen = [...new Set(text(body.tag).split(',').filter(Boolean))]
+    if (chosen.length > 3) refuse('最多选择3个标签')
+    if (chosen.some((name) => !known.includes(name))) refuse('标签不存在')
+    const review = { sessionId, userId, total, tag: chosen.join(), ...written(body) }
+    for (const targetId of targets) {
+      addRating(core, { ...review, targetId })
+      tell(targetId, userId, 'user', party)
+    }
+  })
+
+  api.on(ratingApi.getTagList, { open: true }, ({ params }) =>
+    (tags[params.id as RatingTags] ?? []).map((name) => ({ name })))
+}

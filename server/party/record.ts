@@ -9,9 +9,10 @@ import { brief, findUser, relationship } from '../user/user'
 import { list, needed, paged, text } from '../values'
 import { noteView } from './history'
 import {
-  ENDED, findParty, findSession, isParticipant, isVisible, kindsOf, leadingSession, OPEN, priceText, seatsLeft, seatsTaken,
+  findParty, findSession, isParticipant, isVisible, kindsOf, leadingSession, OPEN, priceText, seatsLeft, seatsTaken,
   sessionsOf, shownKind, standing, stateOf, type Party, type Session,
 } from './party'
+import { favorableRate } from './ratings'
 
 const count = ({ db }: Core, sql: string, ...values: string[]) => db.one<{ n: number }>(sql, ...values)!.n
 
@@ -22,7 +23,7 @@ export const collectNum = (core: Core, partyId: string) =>
 const hostRecord = (core: Core, userId: string) => ({
   createPartyNum: count(core, 'select count(*) n from party where userId = ?', userId),
   joinPartyNum: count(core, 'select count(*) n from signUp where userId = ? and state = 1', userId),
-  favorableRate: core.db.one<{ rate: string }>('select rate from favorableRate where userId = ?', userId)?.rate ?? '',
+  favorableRate: favorableRate(core.db, userId),
 })
 
 type Viewing = Pick<Context, 'userId' | 'terminal'>
@@ -67,10 +68,6 @@ const dayOf = (time: number) => {
 /** The party page's reads, and what a visitor does there without signing up. */
 export const record: Family = (core) => {
   const { api, db, now } = core
-  db.schema(`
-    create table if not exists favorableRate (userId text primary key, rate text);
-  `)
-
   const view = (context: Viewing, party: Party, session: Session) => {
     if (party.privacy === 'community-can' && !isVisible(db, context.userId, party)) refuse('仅社群成员可见')
     db.run('update party set browseNum = browseNum + 1 where partyId = ?', party.partyId)
@@ -96,10 +93,6 @@ export const record: Family = (core) => {
   // Opened by a session's id, the party page asks before it knows the party.
   api.on(partyDetailApi.getRebate, { open: true }, ({ params }) =>
     (params.id ? findParty(db, params.id).rebate : 0))
-
-  api.on(partyDetailApi.getCompleteSession, { open: true }, ({ params }) => ({
-    completeSession: sessionsOf(db, params.id).some((session) => stateOf(session, now()) === ENDED) ? '1' : '0',
-  }))
 
   const sessionInfo = (userId: string, party: Party) => ({ sessionId, sessionNum, startTime, endTime, price }: Session): SessionInfo => ({
     sessionId, sessionNum, startTime, endTime,

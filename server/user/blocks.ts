@@ -10,9 +10,17 @@ import { fansNum, findUser, brief } from './user'
 export const hasBlocked = (db: Database, userId: string, otherId: string) =>
   !!db.one('select 1 from block where userId = ? and targetId = ?', userId, otherId)
 
+interface Complaint {
+  /** Where it happened, if at a party. */
+  sessionId: string
+  content: string
+  /** As JSON. */
+  resourceList: string
+}
+
 /** Somebody reports a person, or what a person has made. */
-export const complain = ({ db, id, now }: Core, userId: string, targetId: string) =>
-  db.insert('complaint', { complaintId: id(), userId, targetId, createTime: now() })
+export const complain = ({ db, id, now }: Core, userId: string, targetId: string, given: Partial<Complaint> = {}) =>
+  db.insert('complaint', { complaintId: id(), userId, targetId, createTime: now(), ...given })
 
 /** Whom a person wants to hear nothing of. */
 export const blocks: Family = (core) => {
@@ -22,7 +30,8 @@ export const blocks: Family = (core) => {
       userId text, targetId text, createTime integer, primary key (userId, targetId)
     );
     create table if not exists complaint (
-      complaintId text primary key, userId text, targetId text, createTime integer
+      complaintId text primary key, userId text, targetId text, createTime integer,
+      sessionId text default '', content text default '', resourceList text default '[]'
     );
   `)
 

@@ -17,6 +17,7 @@ import type {
   TicketType,
   TimeSlot,
 } from '@contracts/party'
+import type { PartyRating } from '@contracts/rating'
 import type { GroupFilter } from './filters'
 import { getBy, getByPair, list, post } from './calls'
 import { forwardApi } from './forwardApi'
@@ -52,8 +53,8 @@ export const partyDetailApi = {
   /** Takes the user's id, "/" and the community's id. */
   getAvatar: getByPair<CommunityAlias>('/api/user/community-avatar-info/'),
 
-  /** Whether there is an ended session to rate. */
-  getCompleteSession: getBy<{ completeSession: Flag }>('/api/party/comment/'),
+  /** The party's rating, and whether there is an ended session to rate. */
+  getCompleteSession: getBy<PartyRating>('/api/party/comment/'),
   getPartyId: getBy<Id>('/api/home-page/session/party-id/'),
   getSessionId: getBy<Id>('/api/home-page/party/session-id/'),
   getShareparty: getBy<PartySummary | null>('/api/v2/party/info-forward/'),

@@ -218,6 +218,4 @@ export const seedParties = (core: Core) => {
     core.db.run("update communityMember set nickname = ? where userId = ? and role = 'quanzhu'", nickname, person(owner))
   }
   parties.forEach((given, index) => seedParty(core, given, index))
-  const hosts = [...new Set(parties.map(({ host }) => host))]
-  for (const host of hosts) core.db.insert('favorableRate', { userId: person(host), rate: `${90 + ((host * 7) % 10)}%` })
 }
