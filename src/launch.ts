@@ -6,7 +6,7 @@ import { rongIM } from '@/common/incoming'
 import { getResetLocation } from '@/common/location'
 import { go, showModal } from '@/common/navigation'
 import { getuniPush } from '@/common/push'
-import { forms, recover, storedDraft } from '@/common/recovery'
+import { abandonedForm, dropForm, isPartyForm, partyForms } from '@/common/recovery'
 import { getUserId, getUserInfo, system } from '@/common/session'
 import { SQLite } from '@/common/sqlite'
 import { readUrl } from '@/common/url'
@@ -26,7 +26,7 @@ import { downloadFile, releaseFile } from '@/platform/files'
 import { installPackage, restart } from '@/platform/installer'
 import { getClientId } from '@/platform/push'
 import { storage } from '@/platform/storage'
-import { bus, frontPage, hideLoading, onMiddleButtonTap, showLoading, showToast } from '@/runtime'
+import { bus, frontPage, getPages, hideLoading, onMiddleButtonTap, showLoading, showToast } from '@/runtime'
 import { dropHalfOpenLogin } from '@/store/signIn'
 import { state } from '@/store/state'
 
@@ -131,7 +131,9 @@ const awaitClientId = () => {
 }
 
 const offerRecovery = async () => {
-  const draft = storedDraft()
+  // A form that a reload has brought back goes on by itself.
+  if (getPages().some(isPartyForm)) return
+  const draft = await abandonedForm()
   if (!draft) return
   try {
     await showModal({
@@ -141,13 +143,11 @@ const offerRecovery = async () => {
     })
   } catch (reason) {
     // Closed by a change of pages, the question comes again at the next launch.
-    if (reason !== 'unanswered') storage.remove('global_draft')
+    if (reason !== 'unanswered') dropForm()
     return
   }
-  const form = forms[draft.type]
-  if (!form) return
-  recover(draft)
-  after(10, () => go.navigateTo(form))
+  const form = partyForms[draft.type]
+  if (form) after(10, () => go.navigateTo(form, draft.query))
 }
 
 const checkVersion = once(async () => {

@@ -1,5 +1,6 @@
-import { getUserId } from './session'
+import type { Page } from '@/runtime'
 import { storage } from '@/platform/storage'
+import { getUserId } from './session'
 
 /** A party form that was open when the app died. */
 export interface PartyFormDraft {
@@ -10,30 +11,76 @@ export interface PartyFormDraft {
   type: 'party-fast' | 'party-good'
   /** Nobody else is offered it. */
   userId?: string
+  /** With what the form was opened. */
+  query?: string
+  /** The run of the app that wrote it, and the page there. */
+  launch?: string
+  page?: string
 }
 
-export const forms: Record<string, string> = {
+export const partyForms: Record<PartyFormDraft['type'], string> = {
   'party-fast': '/pages/publish/fast/index',
   'party-good': '/pages/publish/good/index',
 }
 
-let recovered: PartyFormDraft | undefined
+export const isPartyForm = ({ route }: Page) => Object.values(partyForms).includes(route)
 
-/** Puts the draft aside for the form that opens next: once that form saves, the stored record is overwritten. */
-export const recover = (draft: PartyFormDraft) => {
-  recovered = draft
+const key = 'global_draft'
+const launch = Math.random().toString(36).slice(2)
+
+/** The browser lets go of a lock with the window that holds it, however that ends. */
+const lockOf = (run: string) => `party-form ${run}`
+let isHeld = false
+const holdLock = () => {
+  if (isHeld) return
+  isHeld = true
+  void navigator.locks?.request(lockOf(launch), () => new Promise(() => {}))
 }
 
-/** The content to fill into the form of this type, handed over once. */
-export const takeRecovered = (type: PartyFormDraft['type']) => {
-  if (recovered?.type !== type) return undefined
-  const { content } = recovered
-  recovered = undefined
-  return content
+/** Whether the form is still open, here or in another window. */
+const isAlive = async ({ launch: run = '' }: PartyFormDraft) => {
+  const { held = [] } = (await navigator.locks?.query()) ?? {}
+  return run === launch || held.some(({ name }) => name === lockOf(run))
 }
 
-export const storedDraft = () => {
-  const draft = storage.get<PartyFormDraft>('global_draft')
-  const isOwn = !draft?.userId || draft.userId === getUserId()
-  return draft?.type && isOwn ? draft : undefined
+const own = () => {
+  const draft = storage.get<PartyFormDraft>(key)
+  return draft?.type && (!draft.userId || draft.userId === getUserId()) ? draft : undefined
+}
+
+/** What somebody was writing when the app died. */
+export const abandonedForm = async () => {
+  const draft = own()
+  return draft && !(await isAlive(draft)) ? draft : undefined
+}
+
+export const dropForm = () => storage.remove(key)
+
+const queryOf = ({ address }: Page) => address.split('?')[1] ?? ''
+
+/** The copy that one open form keeps of itself. It is the form's own also after a reload. */
+export const useFormCopy = (page: Page, type: PartyFormDraft['type']) => {
+  const userId = getUserId()
+  const isMine = (draft = storage.get<PartyFormDraft>(key)) => draft?.launch === launch && draft.page === page.key
+  const keep = (content: string) => {
+    const draft: PartyFormDraft = {
+      name: '系统保存', content, sysCreate: 0, type, userId, query: queryOf(page), launch, page: page.key,
+    }
+    storage.set(key, draft)
+  }
+  holdLock()
+  return {
+    keep,
+    /** What was left of a form that was opened in the same way. From now on it is this one's. */
+    async take() {
+      const draft = own()
+      const isSame = draft?.type === type && (draft.query ?? '') === queryOf(page)
+      if (!draft || !isSame || !(isMine(draft) || !(await isAlive(draft)))) return undefined
+      keep(draft.content)
+      return draft.content
+    },
+    drop: () => {
+      if (isMine()) dropForm()
+    },
+  }
 }

@@ -1,5 +1,6 @@
 import { getPages } from '@/runtime'
 import { tell } from '@/common/answers'
+import { isPartyForm } from '@/common/recovery'
 import { storage } from '@/platform/storage'
 import type { FormItem } from '@contracts/form'
 import type { PromoteSettings, TicketType, TimeSlot } from '@contracts/party'
@@ -39,14 +40,8 @@ export const handOver = {
   clear: () => [...keys, 'selectedComunity'].forEach(storage.remove),
 }
 
-/** The forms by what they are called where they are kept. */
-export const partyForms = {
-  'party-good': '/pages/publish/good/index',
-  'party-fast': '/pages/publish/fast/index',
-} as const
-
 /** The party form that a page belongs to: the nearest one below. */
-export const formBelow = () => getPages().findLast(({ route }) => Object.values<string>(partyForms).includes(route))
+export const formBelow = () => getPages().findLast(isPartyForm)
 
 /** What the pages of a form change in it, by their word for it. */
 export interface FormAnswers {

@@ -1,0 +1,98 @@
+import { communityApi } from '@/api/communityApi'
+import { messageApi } from '@/api/messageApi'
+import { partyDetailApi } from '@/api/partyDetailApi'
+import { userApi } from '@/api/userApi'
+import type { CommunityInfo } from '@contracts/community'
+import type { PartyType } from '@contracts/party'
+import type { Draft } from '@contracts/user'
+import { forbidsSharing } from '../../media/sharing'
+import { emptyForm, formOf, type PartyForm } from './record'
+
+/** With what a form was opened: what it goes on with, and where it publishes. */
+export interface Opening {
+  recordId?: string
+  partyId?: string
+  /** "sessionUpdate" changes the party, "sessionClose" publishes it again. */
+  type?: string
+  talkId?: string
+  communityId?: string
+}
+
+export interface Loaded {
+  form: PartyForm
+  draft?: Draft
+  community?: CommunityInfo
+}
+
+const isManager = ({ role }: CommunityInfo) => role === 'quanzhu' || role === 'admin'
+
+/** Members may not show to everybody what a community keeps to itself. */
+export const forbidsPublic = (community?: CommunityInfo) =>
+  !!community && forbidsSharing(community) && !isManager(community)
+
+/** What follows from choosing a community, once. */
+export const enter = (form: PartyForm, community?: CommunityInfo) => {
+  const isClosed = forbidsSharing(community)
+  form.communityId = community?.communityId ?? ''
+  form.publicShowState = isClosed ? 0 : 1
+  if (isClosed && form.privacy === 'public') form.privacy = 'community-can'
+}
+
+const readParty = async (partyId: string, isNew: boolean) => {
+  const [party, promote, promoters, slots, kinds, formItem] = await Promise.all([
+    partyDetailApi.getPartyDetailMulit(partyId),
+    partyDetailApi.getPromote(partyId),
+    partyDetailApi.getMemberSearch({ pageSize: 50, partyId }),
+    partyDetailApi.getPartyTimeSlot(partyId),
+    partyDetailApi.getPartyTicketTypeList(partyId),
+    partyDetailApi.getFormItem(partyId),
+  ])
+  const form = formOf('good', { ...party, promote, timeSlotList: slots, ticketTypeList: kinds, formItem })
+  form.promote.promoters = (promoters?.list ?? []).map(({ userId }) => userId).join(',')
+  // Nobody has joined the new party yet.
+  if (isNew) for (const slot of form.timeSlotList) for (const time of slot.times) time.joinNum = ''
+  return form
+}
+
+const readWish = async (partyType: PartyType, talkId: string) => {
+  const { subject, describe, resourceList, startTime, endTime } = await messageApi.getTalkInfoEdit(talkId)
+  return formOf(partyType, { subject, describe, resourceList, ...(partyType === 'fast' && { startTime, endTime }) })
+}
+
+const parse = (content: string | undefined): object => {
+  try {
+    return (JSON.parse(content ?? '') as object | null) ?? {}
+  } catch {
+    return {}
+  }
+}
+
+/** The community of a stored party, as far as one may still publish there. */
+const findCommunity = async (form: PartyForm, isUpdate: boolean) => {
+  if (!form.communityId) return undefined
+  if (isUpdate) return communityApi.getCommunityInfo(form.communityId)
+  const community = (await communityApi.getDraftId(form.communityId)) ?? undefined
+  if (!community) {
+    form.communityId = ''
+    if (form.privacy === 'community-can') form.privacy = 'public'
+  } else if (form.privacy === 'public' && forbidsPublic(community)) form.privacy = 'community-can'
+  return community
+}
+
+/** `copy`: what a form opened in the same way was last seen with. */
+export const load = async (partyType: PartyType, opening: Opening, copy?: string): Promise<Loaded> => {
+  const { recordId, partyId, type, talkId, communityId } = opening
+  const draft = recordId ? await userApi.getDraftDetail(recordId) : undefined
+  const isUpdate = type === 'sessionUpdate'
+  const stored = async () => {
+    if (copy) return formOf(partyType, parse(copy))
+    if (draft) return formOf(partyType, parse(draft.content))
+    if (partyId) return readParty(partyId, !isUpdate)
+    return talkId ? readWish(partyType, talkId) : emptyForm(partyType)
+  }
+  const form = await stored()
+  if (copy || !communityId) return { form, draft, community: await findCommunity(form, isUpdate) }
+  const community = (await communityApi.getDraftId(communityId)) ?? undefined
+  if (community) enter(form, community)
+  return { form, draft, community }
+}

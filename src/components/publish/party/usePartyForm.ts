@@ -1,0 +1,175 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { myApi } from '@/api/myApi'
+import { publishApi } from '@/api/publishApi'
+import { onAnswer } from '@/common/answers'
+import { reportFault } from '@/common/faults'
+import { useRecord } from '@/common/record'
+import { isPartyForm, useFormCopy } from '@/common/recovery'
+import { getImageInfo } from '@/platform/images'
+import { getPages, onShow, onUnload, usePage, useTimers } from '@/runtime'
+import { toast } from '@/store/state'
+import type { CommunityInfo } from '@contracts/community'
+import type { CoverImage } from '@contracts/config'
+import type { PartyType, TimeSlot } from '@contracts/party'
+import type { AuthState, Draft } from '@contracts/user'
+import type { LocationRecord } from '../../map/places'
+import { mayCharge } from '../../options/options'
+import { handOver, type FormAnswers } from './handOver'
+import { enter, load, type Opening } from './loading'
+import { copyOf, emptyForm, type PartyForm } from './record'
+
+type FormAnswer = { [Init in keyof FormAnswers]: { init: Init; data: FormAnswers[Init] } }[keyof FormAnswers]
+
+/** An open party form: what it holds, what its pages answer, and the copy that outlives a crash. */
+export const usePartyForm = (partyType: PartyType) => {
+  const page = usePage()
+  const { after, clear } = useTimers()
+  const opening: Opening = page.query
+  const copy = useFormCopy(page, `party-${partyType}`)
+
+  const form = ref<PartyForm>(emptyForm(partyType))
+  const draft = shallowRef<Draft>()
+  const community = shallowRef<CommunityInfo>()
+
+  let tellReady = () => {}
+  const ready = new Promise<void>((resolve) => (tellReady = resolve))
+  const record = useRecord(
+    async () => load(partyType, opening, await copy.take()),
+    (loaded) => {
+      form.value = loaded.form
+      draft.value = loaded.draft
+      community.value = loaded.community
+      if (opening.communityId && !loaded.community && !loaded.form.communityId) void toast('管理员暂未开放发布权限')
+      opened = JSON.stringify(loaded.form)
+      tellReady()
+    },
+  )
+
+  const choose = (chosen?: CommunityInfo) => {
+    community.value = chosen
+    if (chosen) enter(form.value, chosen)
+    else form.value.communityId = ''
+  }
+
+  // What its pages answer. After a reload an answer can come before the form is there.
+
+  const change = (apply: (form: PartyForm) => void) => void ready.then(() => apply(form.value))
+
+  onAnswer<FormAnswer>(partyType === 'good' ? 'publish_good' : 'publish_FastParty', (answer) =>
+    change((form) => {
+      if (answer.init === 'promote') form.promote = copyOf(answer.data)
+      if (answer.init === 'formItem') {
+        form.formState = answer.data.formState
+        if (String(form.formState) === '1') form.formItem = copyOf(answer.data.formItem ?? [])
+      }
+      if (answer.init === 'ticketType') {
+        form.ticketTypeList = copyOf(answer.data)
+        handOver.set('partyDataInfo', form)
+      }
+    }))
+  onAnswer<CoverImage[]>('updateImg', (covers) => change((form) => (form.resourceList = copyOf(covers))))
+  onAnswer<{ name: string }[]>('tagsList', (tags) => change((form) => (form.tag = tags.map(({ name }) => name).join(','))))
+  const takeSlots = (slots: TimeSlot[]) =>
+    change((form) => {
+      form.timeSlotList = copyOf(slots)
+      handOver.set('partyDataInfo', form)
+    })
+  onAnswer<TimeSlot[]>('timeSlotList', takeSlots)
+  onAnswer<{ init: string; data: TimeSlot[] }>('sessionPriceSettingPublish', ({ init, data }) => {
+    if (init !== 'update') return
+    takeSlots(data)
+    handOver.set('multiSesssionTime_Info', data)
+  })
+  const place = partyType === 'good' ? 'pulishAddress-info' : 'pulishFastAddress-info'
+  onAnswer<{ init: string; data: LocationRecord }>(place, ({ init, data }) => {
+    if (init !== 'address') return
+    change((form) => {
+      const { addressText, longitude, latitude } = data
+      Object.assign(form, { address: addressText, longitude, latitude })
+    })
+  })
+
+  // The copy
+
+  /** What the form held when it was opened. */
+  let opened = ''
+  let isChanged = false
+  let isOver = false
+  let timer: ReturnType<typeof after>
+  const keep = () => {
+    clear(timer)
+    const isUppermost = getPages().findLast(isPartyForm) === page
+    if (isOver || !record.data || !isUppermost) return
+    const now = JSON.stringify(form.value)
+    isChanged ||= now !== opened
+    if (isChanged) copy.keep(now)
+  }
+  watch(form, () => {
+    clear(timer)
+    timer = after(300, keep)
+  }, { deep: true })
+  addEventListener('pagehide', keep)
+  // A form that lay above it has kept its own in the same place.
+  onShow(keep)
+
+  /** From now on nothing of it is kept. */
+  const finish = () => {
+    isOver = true
+    copy.drop()
+  }
+  onUnload(() => {
+    removeEventListener('pagehide', keep)
+    // Drawn anew later, as for another person, it is still open.
+    if (getPages().includes(page)) return keep()
+    finish()
+    if (!getPages().some(isPartyForm)) handOver.clear()
+  })
+
+  // What it needs besides
+
+  const categories = useRecord(() => publishApi.getCategoryList())
+  /** The first category counts until another is chosen. */
+  const category = computed(() => {
+    const list = categories.data ?? []
+    return list.find(({ id }) => String(id) === String(form.value.categoryId)) ?? list[0]
+  })
+
+  /** The quick form takes the platform's pictures of a category until the host has others. */
+  const fillCovers = async (categoryId: string) => {
+    if (partyType === 'good') return
+    const before = form.value.resourceList
+    const covers = await publishApi.getCategoryGalleryRandom(categoryId)
+    const sized = await Promise.all(covers.map(async (cover) => {
+      if (cover.scaling) return cover
+      const { width, height } = await getImageInfo(cover.url)
+      return { ...cover, scaling: `${width},${height}` }
+    }))
+    if (form.value.resourceList !== before || category.value?.id !== categoryId) return
+    const isUntouched = JSON.stringify(form.value) === opened
+    form.value.resourceList = sized
+    if (isUntouched) opened = JSON.stringify(form.value)
+  }
+  const chooseCategory = (place: number) => {
+    const id = categories.data?.[place]?.id
+    if (!id) return
+    form.value.categoryId = id
+    fillCovers(id).catch(reportFault)
+  }
+  watch(() => record.data && category.value, (first) => {
+    const { categoryId, resourceList } = form.value
+    if (first && !categoryId && !resourceList.length) fillCovers(first.id).catch(reportFault)
+  })
+
+  const authState = shallowRef<Partial<AuthState>>({})
+  onShow(() => {
+    if (mayCharge(authState.value)) return
+    myApi.getUserAuthState({ custom: { silent: true } }).then((state) => (authState.value = state), reportFault)
+  })
+
+  /** With the category that is shown as chosen. */
+  const filled = (): PartyForm => ({ ...form.value, categoryId: form.value.categoryId || (category.value?.id ?? '') })
+
+  return { record, form, draft, community, choose, finish, categories, category, chooseCategory, authState, filled, opening }
+}
+
+export type OpenForm = ReturnType<typeof usePartyForm>
