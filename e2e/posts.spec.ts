@@ -38,7 +38,7 @@ test('two people talk below a post, until its author deletes it from every list'
   await page.getByRole('button', { name: '发布评论' }).click()
   await expect(page.getByPlaceholder('留下您的神评论吧！')).toHaveValue('抬头了,真好看')
   await page.getByRole('button', { name: '发表', exact: true }).click()
-  await expect(page.locator('.comment')).toHaveText(/读者小周.*抬头了,真好看/)
+  await expect(page.locator('article.comment')).toHaveText(/读者小周.*抬头了,真好看/)
 
   const other = await openAs(browser, server, author)
   const own = feed(other).filter({ hasText: '今天的晚霞' })

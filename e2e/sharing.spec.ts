@@ -29,7 +29,7 @@ test('a copied link opens anywhere, and signing in leads back to it', async ({ p
   await page.goto('/')
   const post = page.getByRole('article').first()
   const words = (await post.locator('p').first().innerText()).slice(0, 12)
-  await post.getByRole('button').filter({ has: page.locator('[src="/static/share.png"]') }).click()
+  await post.getByRole('button', { name: '转发' }).click()
   const postLink = await copyLink(page)
   await page.getByText('活动广场').click()
   await page.getByRole('article').filter({ hasText: '￥' }).first().click()
@@ -56,7 +56,7 @@ test('a copied link opens anywhere, and signing in leads back to it', async ({ p
 test('a post is forwarded as one of my own', async ({ page, context, server }) => {
   await server.signIn(context, me)
   await page.goto('/')
-  await page.getByRole('article').first().getByRole('button').filter({ has: page.locator('[src="/static/share.png"]') }).click()
+  await page.getByRole('article').first().getByRole('button', { name: '转发' }).click()
   await cell(page, '动态').click()
   await expect(page).toHaveURL(/publish\/dynamic\/index\?dynamicId=\d+&type=3/)
   await page.locator('textarea').first().fill('这个说得好')

@@ -1,0 +1,87 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { DynamicInfo } from '@contracts/dynamic'
+import { communityApi } from '@/api/communityApi'
+import { dynamicApi } from '@/api/dynamicApi'
+import { userApi } from '@/api/userApi'
+import { go } from '@/common/navigation'
+import { storage } from '@/platform/storage'
+import { mounted } from '../mounted'
+import dynamicCard from './dynamicCard.vue'
+
+vi.mock('./forwarded', () => ({
+  readForwarded: async () => ({ siteId: '5', name: '看见与听见', avatar: '', communityNum: 3, partyNum: 6 }),
+}))
+
+const post = (more: Partial<DynamicInfo> = {}) => ({
+  dynamicId: '9', userId: '1', nickname: '小林', avatar: '', createTime: 0, privacy: 'all', categoryName: 'dynamic', type: 'text',
+  title: '', content: '今天的晚霞', contentHtml: '', resourceList: [], targetType: '', targetId: '', targetExtra: '', address: '',
+  like: 0, likeNum: '0', collected: 0, collectNum: 0, forwardNum: 0, commentNum: 0, ...more,
+})
+const open = vi.fn(() => Promise.resolve())
+const like = vi.fn(async () => {})
+const mayForward = vi.fn(async () => ({ member: 0, state: 1 }))
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  storage.set('token', 't')
+  storage.set('userInfo', { userId: '7' })
+  vi.spyOn(go, 'navigateTo').mockImplementation(open)
+  vi.spyOn(userApi, 'getUserAvatarList').mockResolvedValue([])
+  vi.spyOn(dynamicApi, 'setLike').mockImplementation(like)
+  vi.spyOn(communityApi, 'getShareAuth').mockImplementation(mayForward)
+})
+afterEach(() => {
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
+const settle = () => vi.advanceTimersByTimeAsync(50)
+
+it('opens its page, and counts a like once the backend has taken it', async () => {
+  const dataInfo = post()
+  const { tap, find } = await mounted(dynamicCard, { dataInfo })
+  await settle()
+  await tap('p', '晚霞')
+  expect(open).toHaveBeenCalledWith('/pages/dynamic/index', '?dynamicId=9')
+  like.mockRejectedValueOnce({ errMsg: 'lost' })
+  await tap('button', '点赞')
+  await settle()
+  expect(dataInfo).toMatchObject({ like: 0, likeNum: '0' })
+  expect(find('button', '点赞')).toBeTruthy()
+  await tap('button', '点赞')
+  await settle()
+  expect(dataInfo).toMatchObject({ like: 1, likeNum: 1 })
+})
+
+it('is only looked at on a community’s preview', async () => {
+  const { tap, host } = await mounted(dynamicCard, { dataInfo: post({ progressParty: 1 }), isDisplay: true, isManage: true })
+  await settle()
+  for (const word of ['转发', '评论', '点赞', '收藏']) await tap('button', word)
+  await tap('p', '晚霞')
+  await settle()
+  expect([open, like, mayForward].map((call) => call.mock.calls.length)).toEqual([0, 0, 0])
+  expect(host.querySelector('.manage')).toBeTruthy()
+  expect(host.textContent).not.toContain('活动进行中')
+})
+
+it.each([
+  ['site', false, true, '今天的晚霞'],
+  ['site', true, true, ''],
+  ['pintuan', true, false, ''],
+] as const)('shows a forwarded %s (preview: %s)', async (targetType, isDisplay, hasCard, words) => {
+  const { host } = await mounted(dynamicCard, { dataInfo: post({ type: 'forward', targetType, targetId: '5' }), isDisplay })
+  await settle()
+  expect(Boolean(host.querySelector('.share-content'))).toBe(hasCard)
+  expect(host.textContent?.includes('看见与听见')).toBe(hasCard)
+  expect(host.querySelector('.post > div > p')?.textContent ?? '').toBe(words)
+})
+
+it('asks the community that a forward points at whether it may be passed on', async () => {
+  const dataInfo = post({ type: 'forward', targetType: 'community', targetId: '3' })
+  const { tap } = await mounted(dynamicCard, { dataInfo })
+  await tap('button', '转发')
+  await settle()
+  expect(mayForward).toHaveBeenCalledWith('3')
+  expect(document.querySelector('[role=dialog]')).toBeNull()
+})
