@@ -252,8 +252,19 @@ export const navigateBack = (delta = 1) => {
   return true
 }
 
+const loaded = new Map<string, Component>()
+
+/** A page's code where it has come before. Waiting for it again would cost a frame. */
+export const loadedPage = (route: string) => loaded.get(route)
+
+export const loadPage = async (route: string) => {
+  const component = await app.load(route)
+  loaded.set(route, component)
+  return component
+}
+
 /** Fetches a page's code before it is asked for. What fails now is tried again when the page opens. */
-export const preloadPage = (route: string) => void app.load(route).catch(() => {})
+export const preloadPage = (route: string) => void loadPage(route).catch(() => {})
 
 /** Back as the person asks for it; the page may refuse. */
 export const pressBack = (source: BackSource) => {
