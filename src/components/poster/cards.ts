@@ -10,12 +10,18 @@ import { at, avatar, bar, below, block, group, line, picture, type Items } from 
 // What a post shows of something else, as a card below its own words.
 
 const width = 671
-const place = below(40, 40)
+/** As wide as an article's picture. */
+const shownWidth = 610
 const dark = '#333333'
 const grey = '#9F9F9F'
 
 const card = (ground: string, height: number, items: Items) =>
-  group(place, height, [picture(at(0, 0), `/static/img/common/${ground}.png`, width, height), ...items])
+  group(
+    below(36, (750 - shownWidth) / 2),
+    height,
+    [picture(at(0, 0), `/static/img/common/${ground}.png`, width, height), ...items],
+    shownWidth / width,
+  )
 
 const plain = (items: Items) => card('party_forward_Bg', 240, items)
 
@@ -112,4 +118,5 @@ export const cards = {
   'talk': talkCard,
   'community': communityCard,
 }
-export const zorviCard = picture(below(40, 86), '/static/img/common/zorviCard-3.png', 577, 207)
+
+export const zorviCard = picture(below(36, 70), '/static/img/common/zorviCard-3.png', 610, 219)

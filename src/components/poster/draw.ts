@@ -213,14 +213,15 @@ const arrange = (pen: Pen, items: Items) => {
 const paintAll = (pen: Pen, items: Items) =>
   arrange(pen, items).placed.forEach(({ item, left, top }) => item.paint(pen, left, top))
 
-/** Items with a corner of their own to start from. */
-export const group = (place: Place, height: number, items: Items): Item => ({
+/** Items with a corner, and if need be a scale, of their own. */
+export const group = (place: Place, height: number, items: Items, scale = 1): Item => ({
   place,
   load: () => loadAll(items),
-  height: () => height,
+  height: () => height * scale,
   paint: (pen, left, top) => {
     pen.save()
     pen.translate(left, top)
+    pen.scale(scale, scale)
     paintAll(pen, items)
     pen.restore()
   },
