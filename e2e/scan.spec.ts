@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from '@playwright/test'
@@ -89,6 +90,33 @@ test('a code is read from a picture, and a picture without one is told', async (
   await expect(page.getByText('图片中没有识别到二维码')).toBeVisible()
   await pick(await QRCode.toBuffer('{"sessionId":"18","App":"Velmora"}'))
   await expect(page).toHaveURL('/pages/user/ticket/check/user?sessionId=18')
+})
+
+test('the code on a saved poster leads to what was shared', async ({ context, page, server }) => {
+  test.slow()
+  const { partyId } = await server.enter<{ partyId: string }>('join-free')
+  const { userId } = await server.signIn(context, '13800000001')
+  const posters: [address: string, share: string][] = [
+    [`/pages/party/index?partyId=${partyId}`, '转发'],
+    // With a face over the middle of its code.
+    [`/pages/user/index?userId=${userId}`, '更多'],
+  ]
+  for (const [address, share] of posters) {
+    await test.step(address, async () => {
+      await page.goto(address)
+      await front(page).getByRole('button', { name: share }).first().click()
+      const saved = page.waitForEvent('download')
+      await page.getByRole('button', { name: '海报' }).click()
+      const poster = await (await saved).path()
+
+      await page.goto('/pages/gallery/index')
+      await page.getByRole('button', { name: '扫一扫' }).click()
+      const chooser = page.waitForEvent('filechooser')
+      await front(page).getByRole('button', { name: '相册' }).click()
+      await (await chooser).setFiles({ name: 'poster.jpg', mimeType: 'image/jpeg', buffer: await readFile(poster) })
+      await expect(page).toHaveURL(address)
+    })
+  }
 })
 
 test('the scanner of the my page leads to the host sales page in its place', async ({ page }) => {

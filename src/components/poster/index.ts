@@ -10,9 +10,9 @@ const posters: { [Kind in ShareKind]: () => Promise<Draw<Kind>> } = {
   '11': async () => (await import('./promote')).promotePoster,
   '12': async () => (await import('./promote')).zorviCardPoster,
   '21': async () => (await import('./people')).talkPoster,
-  '31': async () => (await import('./places')).communityPoster,
+  '31': async () => (await import('./groups')).communityPoster,
   '41': async () => (await import('./people')).sitePoster,
-  '51': async () => (await import('./places')).groupPoster,
+  '51': async () => (await import('./groups')).groupPoster,
 }
 
 /**
