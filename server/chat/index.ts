@@ -1,8 +1,9 @@
 import { messageApi } from '@/api/messageApi'
+import { userApi } from '@/api/userApi'
 import type { Family } from '../core'
 import { refuse } from '../refusal'
 import { findUser } from '../user/user'
-import { record, text } from '../values'
+import { paged, record, text } from '../values'
 import { isMember, members, sendPush, type Group } from './chat'
 import { openFiles } from './files'
 import { openLines } from './lines'
@@ -51,6 +52,12 @@ export const chat: Family = (core) => {
       dismiss: Number(isOwner && group.state !== '-2'),
     }
   })
+
+  /** One's own, whoever the request names. */
+  api.on(userApi.getGroupList, ({ userId, body }) =>
+    paged(body, db.all<Group>(`select chatGroup.* from chatGroup join chatMember using (groupId)
+      where chatMember.userId = ? and state <> '-2' order by groupId desc`, userId),
+    ({ groupId, name, groupAvatar }) => ({ groupId, name, groupAvatar })))
 
   local.post('/local/push', ({ body }) => {
     const { targetType, action, targetId, extra } = record(body.payload)

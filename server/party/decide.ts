@@ -2,15 +2,17 @@ import type { Core } from '../core'
 import { refuse } from '../refusal'
 import { checked, tellApplicant, type Application } from './applications'
 import { admit, findSignUp, release } from './join'
-import { findParty, standing } from './party'
+import { findParty, findSession, OPEN, standing, stateOf } from './party'
 
 /** The host's word on an application; it is given once. */
 export const decide = (core: Core, host: string, recordId: string, isPassed: boolean) => {
-  const { db } = core
+  const { db, now } = core
   const found = db.one<Application>('select * from application where recordId = ?', recordId) ?? refuse('申请不存在')
   const { joinId, checkType, state } = found
-  if (findParty(db, findSignUp(core, joinId).partyId).userId !== host) refuse('仅局主可审核')
-  if (state !== checked.WAITING) refuse(state === checked.LAPSED ? '申请已过期' : '申请已处理')
+  const { partyId, sessionId } = findSignUp(core, joinId)
+  if (findParty(db, partyId).userId !== host) refuse('仅局主可审核')
+  if (state === checked.LAPSED || (state === checked.WAITING && stateOf(findSession(db, sessionId), now()) !== OPEN)) refuse('申请已过期')
+  if (state !== checked.WAITING) refuse('申请已处理')
   db.run('update application set state = ? where recordId = ?', isPassed ? checked.PASSED : checked.REFUSED, recordId)
   if (checkType === 'party-enroll') {
     if (isPassed) admit(core, joinId)

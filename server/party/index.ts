@@ -10,6 +10,7 @@ import { groupBuy } from './group-buy'
 import { history } from './history'
 import { join } from './join'
 import { leaving } from './leaving'
+import { members } from './members'
 import { mine } from './mine'
 import { partySchema } from './party'
 import { publishing } from './publish'
@@ -29,7 +30,7 @@ import { wish } from './wish'
 export const party: Family = (core) => {
   core.db.schema(partySchema)
   for (const family of [
-    record, join, applications, ratings, reviews, mine, leaving, closing, groupBuy, questions, album, feed, forward, wish,
+    record, join, applications, ratings, reviews, mine, leaving, closing, members, groupBuy, questions, album, feed, forward, wish,
     publishing, schedule, scheduleReminders, joinStates, ticketStates, look,
   ]) family(core)
   const film = readFileSync(new URL('./seed/camp.webm', import.meta.url))

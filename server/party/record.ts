@@ -19,10 +19,13 @@ const count = ({ db }: Core, sql: string, ...values: string[]) => db.one<{ n: nu
 export const collectNum = (core: Core, partyId: string) =>
   count(core, "select count(*) n from collect where sourceType = 'party' and sourceId = ?", partyId)
 
+export const joinPartyNum = (core: Core, userId: string) =>
+  count(core, 'select count(*) n from signUp where userId = ? and state = 1', userId)
+
 /** What a host has done so far, under the name. */
 const hostRecord = (core: Core, userId: string) => ({
   createPartyNum: count(core, 'select count(*) n from party where userId = ?', userId),
-  joinPartyNum: count(core, 'select count(*) n from signUp where userId = ? and state = 1', userId),
+  joinPartyNum: joinPartyNum(core, userId),
   favorableRate: favorableRate(core.db, userId),
 })
 

@@ -143,6 +143,11 @@ const count = (db: Database, sql: string, ...values: string[]) => db.one<{ n: nu
 export const fansNum = (db: Database, userId: string) =>
   count(db, 'select count(*) n from follow where targetId = ?', userId)
 
+export const followNum = (db: Database, userId: string) =>
+  count(db, 'select count(*) n from follow where userId = ?', userId)
+
+export const isOnline = ({ seenTime }: User, now: number) => Number(now - seenTime < 5 * 60_000)
+
 const fresh: Omit<User, 'userId' | 'inviteCode' | 'createTime' | 'seenTime'> = {
   nickname: '', avatar: '', cover: '', sex: '', birthday: '', phone: '', invitedBy: '',
   address: '', latitude: null, longitude: null, regionId: '', hometownId: '', professionId: '', occupation: '',
@@ -196,10 +201,10 @@ export const user: Family = (core) => {
     create index if not exists fans on follow (targetId);
   `)
 
-  const seen = new Map<string, number>()
+  // Once a minute tells enough.
   core.http.addHook('onRequest', async ({ headers }) => {
     const userId = core.whose(String(headers.token ?? ''))
-    if (userId) seen.set(userId, now())
+    if (userId) db.run('update user set seenTime = ? where userId = ? and seenTime < ?', now(), userId, now() - 60_000)
   })
 
   const known = (userId: string) => findUser(db, userId) ?? refuse('用户不存在')
@@ -213,10 +218,10 @@ export const user: Family = (core) => {
       cover: user.cover,
       regionName: regionName(user.hometownId),
       address: regionOnly(user.address),
-      online: now() - (seen.get(user.userId) ?? user.seenTime) < 5 * 60_000 ? 1 : 0,
+      online: isOnline(user, now()),
       distance: distance(terminal, user) ?? '',
       follow: isFollowing(db, userId, user.userId) ? 1 : 0,
-      followNum: count(db, 'select count(*) n from follow where userId = ?', user.userId),
+      followNum: followNum(db, user.userId),
       fansNum: fansNum(db, user.userId),
     }
   })

@@ -8,6 +8,7 @@ import { addStory } from '../album'
 import { addApplication } from '../applications'
 import { createParty, kindsOf, openChat, standing, type Session, type TicketKind } from '../party'
 import { communities } from '../../community/seed'
+import { answersOf } from './answers'
 import { company } from './company'
 import type { DemoKind, DemoParty } from './demo'
 import { outdoors } from './outdoors'
@@ -84,6 +85,7 @@ interface Seat {
   session: Session
   state: number
   amount: number
+  form: string
   typeId?: string
   groupId?: string
 }
@@ -97,15 +99,15 @@ const takeSeat = (core: Core, subject: string, { session, ...seat }: Seat) => {
     move(core, seat.userId, { amount: seat.amount, comment: '账户充值' })
     move(core, seat.userId, { amount: -seat.amount, comment: `购票-${subject}`, refId: joinId })
   }
-  const form = JSON.stringify({ realName: '', phone: '', email: '', weixin: '', formItem: '[]' })
   db.insert('signUp', {
-    typeId: '', groupId: '', ...seat, joinId, partyId, sessionId, form, inviteCode: '', createTime: now() - DAY,
+    typeId: '', groupId: '', ...seat, joinId, partyId, sessionId, inviteCode: '', createTime: now() - DAY,
   })
   if (seat.state === standing.PENDING) addApplication(core, joinId, 'party-enroll', { createTime: now() - DAY })
-  if (seat.state !== standing.JOINED) return
+  if (seat.state !== standing.JOINED) return joinId
   db.insert('ticket', { ticketId: id(), joinId, state: Number(endTime < now()), createTime: now() - DAY })
   // Silently: forty groups telling who came would bury the chats.
   db.insert('chatMember', { groupId: sessionId, userId: seat.userId })
+  return joinId
 }
 
 const seedParty = (core: Core, given: DemoParty, index: number) => {
@@ -153,6 +155,8 @@ const seedParty = (core: Core, given: DemoParty, index: number) => {
     ...(given.kinds && { price: Math.min(...given.kinds.map(({ price }) => cents(price))) }),
   })))
 
+  const formOf = (userId: string) => answersOf(userId, given.form?.map(([name]) => name))
+
   // Each next session has fewer people than the one before.
   const sessions = db.all<Session>('select * from partySession where partyId = ? order by startTime', partyId)
   sessions.forEach((session, number) => {
@@ -164,13 +168,16 @@ const seedParty = (core: Core, given: DemoParty, index: number) => {
     const count = Math.max(0, Math.floor(joined / (1 + number)))
     others.slice(0, count + (number ? 0 : pending)).forEach((guest, place) => {
       const chosen: TicketKind | undefined = kinds[place % kinds.length]
-      takeSeat(core, subject, {
+      const joinId = takeSeat(core, subject, {
         userId: person(guest),
         session,
+        form: formOf(person(guest)),
         typeId: chosen?.typeId ?? '',
         amount: chosen?.price ?? session.price,
         state: place < count ? standing.JOINED : standing.PENDING,
       })
+      const wantsToLeave = given.isAudited && !given.price && !number && place === count - 1
+      if (wantsToLeave) addApplication(core, joinId, 'party-quit', { reasonId: '3', createTime: now() - HOUR })
     })
     inGroups.forEach((members, place) => {
       const chosen = kinds.filter(({ groupDiscount }) => groupDiscount).at(place % 2) ?? kinds[0]
@@ -182,7 +189,7 @@ const seedParty = (core: Core, given: DemoParty, index: number) => {
       })
       for (const member of members) {
         takeSeat(core, subject, {
-          userId: person(member), session, typeId: chosen.typeId, amount: chosen.groupPrice, groupId,
+          userId: person(member), session, typeId: chosen.typeId, amount: chosen.groupPrice, groupId, form: formOf(person(member)),
           state: members.length > 1 ? standing.JOINED : standing.GROUPING,
         })
       }

@@ -14,7 +14,7 @@ export const evening = (core: Core, days = 1): NewSession => {
 }
 
 /** Somebody signs up, by session or by ticket kind, and pays what it costs. */
-export const signUp = (core: Core, userId: string, choice: { sessionId: string } | { typeId: string }) => {
+export const signUp = (core: Core, userId: string, choice: ({ sessionId: string } | { typeId: string }) & { form?: object }) => {
   approve(core, userId)
   return 'typeId' in choice ? buyTicket(core, userId, choice) : joinSession(core, userId, choice)
 }
