@@ -73,7 +73,7 @@ export const applications: Family = (core) => {
     create table if not exists application (
       recordId text primary key, joinId text, checkType text, state integer, reasonId text, reason text, createTime integer
     );
-    create index if not exists applicationOf on application (joinId, state);
+    create index if not exists applicationOf on application (state, joinId);
   `)
 
   core.onTime(() => {

@@ -151,6 +151,7 @@ const seedParty = (core: Core, given: DemoParty, index: number) => {
     sessionId: odd(4_000_000_000_000_000_000n, index * 100 + number),
     price: cents(given.price),
     cancelled: given.isCancelled ? -2 : 0,
+    cancelTime: given.isCancelled ? now() - DAY : 0,
     kinds: given.kinds?.map(kind),
     ...(given.kinds && { price: Math.min(...given.kinds.map(({ price }) => cents(price))) }),
   })))

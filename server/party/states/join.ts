@@ -33,6 +33,12 @@ export const joinStates: Family = (core) => {
     signUp(core, found.guest.userId, { sessionId: found.sessionId })
     return found
   })
+  /** The guest has paid and waits for the host's word. */
+  state('applied', () => {
+    const found = scene(core, { sessions: paid(core), party: { enableCheck: '1' } })
+    signUp(core, found.guest.userId, { sessionId: found.sessionId })
+    return found
+  })
   state('last-seat', () => ({
     ...scene(core, { sessions: paid(core), party: { canPlayer: 1 } }),
     other: meet(core, { nickname: '客人小吴', phone: '13900000003', money: 200 }),
