@@ -51,6 +51,15 @@ export const joinStates: Family = (core) => {
     })
   }
 
+  /** A dinner that the guest has been to. */
+  state('attended', () => {
+    const found = scene(core)
+    signUp(core, found.guest.userId, { sessionId: found.sessionId })
+    const endTime = now() - HOUR
+    core.db.run('update partySession set startTime = ?, endTime = ?', endTime - 2 * HOUR, endTime)
+    return found
+  })
+
   /** Four evenings: free; 50 yuan; full; already the guest's. */
   state('multi-session', () => {
     const prices = [0, 5000, 0, 0]
