@@ -1,0 +1,119 @@
+import type { Browser } from '@playwright/test'
+import { expect, test, type LocalServer } from './fixtures'
+import { button, closeSuccess, typePassword } from './seats'
+
+// Picking asks for the camera too.
+test.use({ permissions: ['camera', 'geolocation'], geolocation: { longitude: 121.4737, latitude: 31.2304 } })
+
+const [host, guest] = ['13800000002', '13800000006']
+
+const visit = async (browser: Browser, server: LocalServer, phone: string) => {
+  const context = await browser.newContext({ baseURL: server.url, viewport: { width: 375, height: 812 }, reducedMotion: 'reduce' })
+  await server.signIn(context, phone)
+  return context.newPage()
+}
+
+test('a party survives a crash, is published once, and costs a guest what it says', async ({ page, context, server, browser }) => {
+  await server.signIn(context, host)
+  await page.goto('/pages/index/index')
+  const content = JSON.stringify({ subject: '江边喝一杯', price: '12.5', describeHtml: '<p>风大,带外套。</p>' })
+  await page.evaluate((text) => {
+    localStorage.setItem('velmora:global_draft', JSON.stringify({ name: 'x', content: text, sysCreate: 0, type: 'party-good' }))
+  }, content)
+  await page.reload()
+  await page.getByRole('button', { name: '恢复' }).click()
+  await expect(page.getByPlaceholder('输入标题，最长30字符')).toHaveValue('江边喝一杯')
+
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), page.getByRole('button', { name: '添加图片' }).click()])
+  await chooser.setFiles(['public/static/party_list_default.png'])
+  await expect(page.getByRole('button', { name: '查看第1张图片' })).toBeVisible()
+  for (const name of ['活动开始时间', '活动结束时间']) {
+    await page.getByRole('button', { name }).click()
+    await page.getByRole('button', { name: '确定' }).click()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  }
+
+  // A reload on the map: the form below still hears of the place, and has all that was set.
+  await page.getByRole('button', { name: '添加定位' }).click()
+  await expect(page).toHaveURL(/address\/address/)
+  await page.reload()
+  await page.getByRole('radio', { name: '外滩' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('上海市 · 外滩')).toBeVisible()
+  await expect(page.getByRole('button', { name: '查看第1张图片' })).toBeVisible()
+
+  // The party is made, but its answer is lost: the next tap doesn't make another.
+  const publish = async () => {
+    await button(page, '创建活动').click()
+    await page.getByRole('button', { name: '确定' }).click()
+  }
+  await page.route('**/api/v3/party/create', async (route) => {
+    await route.fetch()
+    await route.abort()
+  }, { times: 1 })
+  await publish()
+  await expect(page.getByText('网络连接失败')).toBeVisible()
+  await publish()
+  await expect(page).toHaveURL(/pages\/party\/index/)
+  await expect(page.getByText('江边喝一杯').first()).toBeVisible()
+  expect(await page.evaluate(() => localStorage.getItem('velmora:global_draft'))).toBeNull()
+
+  const other = await visit(browser, server, guest)
+  await other.goto('/pages/search/index')
+  await other.getByPlaceholder('搜动态、社群、人、活动').fill('江边喝')
+  await other.getByText('活动', { exact: true }).click()
+  await other.getByText('江边喝一杯').click()
+  await button(other, '￥12.50 立即报名').click()
+  await typePassword(other, '12.50')
+  await closeSuccess(other, ['获得1张票券', '票价￥12.50'])
+})
+
+test('a quick party is looked at, put aside, taken up again and published', async ({ page, context, server }) => {
+  await server.signIn(context, host)
+  await page.goto('/pages/publish/fast/index')
+  await expect(page.getByRole('button', { name: '查看第3张图片' })).toBeVisible()
+  await page.getByRole('radio', { name: '桌游' }).click()
+  await page.getByPlaceholder('输入标题，最长30字符').fill('周五桌游夜')
+  await page.getByRole('radio', { name: '线上' }).click()
+  await page.getByPlaceholder('请填写活动网址').fill('https://meet.velmora.example/game')
+  await page.getByPlaceholder('介绍下本次的活动内容吧').fill('带上水杯。\n新手也来。')
+  await page.getByRole('textbox', { name: '席位' }).fill('5000')
+  await expect(page.getByText('人数不能大于2999人')).toBeVisible()
+  await page.getByRole('textbox', { name: '席位' }).fill('10')
+  await button(page, '预览').click()
+  await expect(page.getByText('请选择开始时间')).toBeVisible()
+  for (const name of ['活动开始时间', '活动结束时间']) {
+    await page.getByRole('button', { name }).click()
+    await page.getByRole('button', { name: '确定' }).click()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  }
+  await button(page, '预览').click()
+  await expect(page.getByText('# 桌游')).toBeVisible()
+  await expect(page.getByText('1/11')).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL(/publish\/fast/)
+
+  await page.getByRole('button', { name: '返回' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByLabel('草稿名称')).toHaveValue('周五桌游夜')
+  await button(page, '保存草稿').click()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await page.goto('/pages/user/draft/index')
+  await page.getByText('周五桌游夜').click()
+  await expect(page.getByPlaceholder('介绍下本次的活动内容吧')).toHaveValue('带上水杯。\n新手也来。')
+  await expect(page.getByRole('radio', { name: '桌游' })).toBeChecked()
+  await page.getByRole('checkbox', { name: '转发到我的动态' }).click()
+  await button(page, '创建活动').click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page).toHaveURL(/pages\/party\/index/)
+  const partyId = new URL(page.url()).searchParams.get('partyId')
+
+  // Its host changes it.
+  await page.goto(`/pages/publish/good/index?partyId=${partyId}&type=sessionUpdate`)
+  await page.getByPlaceholder('输入标题，最长30字符').fill('周五桌游夜,加一桌')
+  await button(page, '确认修改').click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('修改成功')).toBeVisible()
+  await page.goto(`/pages/party/index?partyId=${partyId}`)
+  await expect(page.getByText('周五桌游夜,加一桌').first()).toBeVisible()
+})
