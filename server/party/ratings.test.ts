@@ -30,7 +30,10 @@ it('takes a rating of a session once, after its end, from those who were there',
   expect(await rate(guest, { prepare: 6 })).toBe('请选择1至5星')
   expect(await rate(guest, { content: ' ' })).toBe('评价内容不能为空')
   expect(await rate(guest, { resourceList: Array(4).fill(picture) })).toBe('最多上传3张图片')
+  const toRate = async () => (await as(core, guest).get('/api/v2/user/party/badge-remind')).data
+  expect(await toRate()).toMatchObject({ notRecommend: 1 })
   expect(await rate(guest)).toBe('success')
+  expect(await toRate()).toMatchObject({ notRecommend: 0 })
   expect(await rate(guest)).toBe('您已评价过该场次')
   expect(await rate(other, { total: 5 })).toBe('success')
 

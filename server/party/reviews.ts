@@ -6,7 +6,7 @@ import { complain } from '../user/blocks'
 import { brief, findUser } from '../user/user'
 import { needed, paged, text } from '../values'
 import {
-  ENDED, findSession, isParticipant, seeParty, sessionsOf, standing, STARTED, stateOf, type Party, type Session,
+  ENDED, findParty, findSession, isParticipant, seeParty, sessionsOf, standing, STARTED, stateOf, type Party, type Session,
 } from './party'
 import { among, GOOD, hasRated, hasRatedAll, peopleOf, picturesOf, type Rating } from './ratings'
 
@@ -22,7 +22,8 @@ const averages = ['total', 'environment', 'prepare', 'procedure', 'atmosphere']
 export const reviews: Family = (core) => {
   const { api, db, now } = core
 
-  const visible = (viewer: string, partyId: string) => seeParty(db, viewer, partyId) ?? refuse('仅社群成员可见')
+  const visible = (viewer: string, partyId: string) =>
+    seeParty(db, viewer, findParty(db, partyId).partyId) ?? refuse('仅社群成员可见')
   const visibleSession = (viewer: string, sessionId: unknown) => {
     const session = findSession(db, text(sessionId))
     return { session, party: visible(viewer, session.partyId) }
