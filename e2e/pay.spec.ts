@@ -1,15 +1,12 @@
 import type { Locator, Page } from '@playwright/test'
 import { expect, keep, test, type LocalServer } from './fixtures'
 
-// The gallery loads every shared component, which takes a busy machine a while.
-test.describe.configure({ timeout: 60_000 })
-
 interface Wallet {
   cashMoney: string
   flows: { assetType: string; amount: string; comment: string }[]
 }
 
-const gallery = '/pages/gallery/index'
+const gallery = '/pages/gallery/index?part=pay'
 const open = (page: Page, name: string) =>
   page.locator('[data-section=pay]').getByRole('button', { name, exact: true }).click()
 const payButton = (page: Page) => page.getByRole('button', { name: '去支付' })
