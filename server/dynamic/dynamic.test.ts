@@ -242,6 +242,8 @@ it('orders and narrows the feeds', async () => {
 
   const likes = (await feed(caller, { type: 'recommend' })).list.map(({ likeNum }) => likeNum)
   expect(likes).toEqual([...likes].sort((one, other) => other - one))
+  // An order nobody knows, one that every record has included, is the usual one.
+  expect(await feed(caller, { type: 'constructor' })).toEqual(await feed(caller))
   const { list: answered } = await feed(caller, { type: 'comment' })
   expect(answered.findIndex(({ commentNum }) => !commentNum)).toBeGreaterThan(answered.findLastIndex(({ commentNum }) => commentNum))
   expect(new Set((await feed(caller, { type: 'article' })).list.map(({ categoryName }) => categoryName))).toEqual(new Set(['article']))

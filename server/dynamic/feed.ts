@@ -14,10 +14,10 @@ import { paged, text } from '../values'
 import { dynamicInfo, isVisible, seeDynamic, type Dynamic } from './dynamic'
 
 /** Newest first after each of them. */
-const orders: Record<string, string> = {
-  comment: '(select max(createTime) from comment where comment.dynamicId = dynamic.dynamicId) desc,',
-  recommend: '(select count(*) from dynamicLike where targetId = dynamicId) desc,',
-}
+const orders = new Map([
+  ['comment', '(select max(createTime) from comment where comment.dynamicId = dynamic.dynamicId) desc,'],
+  ['recommend', '(select count(*) from dynamicLike where targetId = dynamicId) desc,'],
+])
 
 const followed = '(userId = ? or userId in (select targetId from follow where userId = ?))'
 const named = '(instr(lower(content), lower(?)) or instr(lower(title), lower(?)))'
@@ -35,7 +35,7 @@ export const listDynamics = (core: Core, context: Context, { where = [], order =
   const { db } = core
   const conditions = where.map(([sql]) => `and ${sql}`).join(' ')
   const found = db.all<Dynamic>(
-    `select * from dynamic where true ${conditions} order by ${orders[order] ?? ''} createTime desc, dynamicId desc`,
+    `select * from dynamic where true ${conditions} order by ${orders.get(order) ?? ''} createTime desc, dynamicId desc`,
     ...where.flatMap(([, ...values]) => values))
   const shown = found.filter((dynamic) =>
     isVisible(db, context.userId, dynamic) && (!by || by(findUser(db, dynamic.userId) ?? refuse('用户不存在'))))

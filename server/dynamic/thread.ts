@@ -26,10 +26,8 @@ interface Reply extends Omit<Comment, 'dynamicId'> {
   targetUserId: string
 }
 
-const orders: Record<string, string> = {
-  like: '(select count(*) from dynamicLike where targetId = commentId)',
-  createTime: 'createTime',
-}
+/** Else by time. */
+const orders = new Map([['like', '(select count(*) from dynamicLike where targetId = commentId)']])
 
 export const removeComment = ({ db }: Core, commentId: string) => {
   db.run('delete from dynamicLike where targetId = ?', commentId)
@@ -101,7 +99,7 @@ export const thread: Family = (core) => {
 
   api.on(dynamicApi.getCommentList, { open: true }, ({ userId: viewer, body }) => {
     const dynamic = seeDynamic(db, viewer, text(body.dynamicId))
-    const order = orders[text(body.field)] ?? orders.createTime
+    const order = orders.get(text(body.field)) ?? 'createTime'
     const direction = text(body.sort) === 'desc' ? 'desc' : 'asc'
     const comments = !dynamic ? [] : db.all<Comment>(
       `select * from comment where dynamicId = ? order by ${order} ${direction}, createTime, commentId`, dynamic.dynamicId)
