@@ -19,6 +19,14 @@ export const joinStates: Family = (core) => {
   }
   state('join-form', () => scene(core, { party: withForm }))
   state('join-form-paid', () => scene(core, { party: withForm, sessions: paid(core) }))
+  /** One has asked to come already. */
+  state('join-form-audit', () => {
+    const found = scene(core, { party: { ...withForm, enableCheck: '1' }, sessions: paid(core) })
+    const other = meet(core, { nickname: '客人小吴', phone: '13900000003', money: 200 })
+    const form = { realName: '吴越', phone: '13900000003', formItem: JSON.stringify([{ name: '想聊什么', value: '天气' }]) }
+    signUp(core, other.userId, { sessionId: found.sessionId, form })
+    return { ...found, other }
+  })
   state('no-phone', () => scene(core, { sessions: paid(core), guest: { phone: '' } }))
   state('no-pay-password', () => scene(core, { sessions: paid(core), guest: { hasPassword: false } }))
   state('low-balance', () => scene(core, { sessions: paid(core), guest: { money: 49 } }))
