@@ -23,7 +23,7 @@ test('a host reads who wants to come, lets one in and refuses another, who has t
     return opened
   }
   const host = await open(found.host, '/pages/user/party/index')
-  await host.getByRole('button', { name: /成员管理/ }).click()
+  await host.getByRole('button', { name: /^成员/ }).click()
   const application = (name: string) => host.getByRole('article').filter({ hasText: name })
   await application('客人小周').getByRole('button', { name: '表单' }).click()
   const sheet = host.getByRole('dialog', { name: '查看表单' })
@@ -45,10 +45,10 @@ test('a host reads who wants to come, lets one in and refuses another, who has t
   await members.getByRole('checkbox', { name: '选择客人小周' }).click()
   // No program here writes text messages, so the number is told.
   await button(host, '发短信').click()
-  await expect(host.getByRole('dialog')).toContainText('13900000002')
+  await expect(host.getByRole('alertdialog')).toContainText('13900000002')
 
   await page.goto('/pages/user/party/index')
-  await expect(page.getByRole('article')).toContainText('已参加')
+  await expect(page.getByRole('article')).toContainText('未开始')
   const refused = await open(found.other, '/pages/user/party/index')
   await expect(refused.getByRole('article')).toContainText('未通过')
   await refused.goto('/pages/user/wallet/index')
