@@ -1,6 +1,6 @@
 import type { Browser } from '@playwright/test'
 import { expect, test, type LocalServer } from './fixtures'
-import { button, closeSuccess, typePassword } from './seats'
+import { button, closeSuccess, loseAnswer, typePassword } from './seats'
 
 // Picking asks for the camera too.
 test.use({ permissions: ['camera', 'geolocation'], geolocation: { longitude: 121.4737, latitude: 31.2304 } })
@@ -47,10 +47,7 @@ test('a party survives a crash, is published once, and costs a guest what it say
     await button(page, '创建活动').click()
     await page.getByRole('button', { name: '确定' }).click()
   }
-  await page.route('**/api/v3/party/create', async (route) => {
-    await route.fetch()
-    await route.abort()
-  }, { times: 1 })
+  await loseAnswer(page, '**/api/v3/party/create')
   await publish()
   await expect(page.getByText('网络连接失败')).toBeVisible()
   await publish()
@@ -91,7 +88,7 @@ test('a quick party is looked at, put aside, taken up again and published', asyn
   await expect(page.getByText('# 桌游')).toBeVisible()
   await expect(page.getByText('1/11')).toBeVisible()
   await page.goBack()
-  await expect(page).toHaveURL(/publish\/fast/)
+  await expect(page.getByText('# 桌游')).toHaveCount(0)
 
   await page.getByRole('button', { name: '返回' }).click()
   await page.getByRole('button', { name: '确定' }).click()

@@ -64,6 +64,20 @@ export const talk: Family = (core) => {
     return found ? summary(found) : null
   })
 
+  /** Also what a party that grows out of it begins with. */
+  api.on(messageApi.getTalkInfoEdit, ({ userId, params }) => {
+    const found = seeTalk(db, userId, params.id) ?? refuse('群聊不存在')
+    const { talkId, communityId, subject, describe, address, startTime, endTime, privacy } = found
+    return {
+      talkId, communityId, subject, describe, address, privacy,
+      userId: found.userId,
+      startTime: startTime ?? '',
+      endTime: endTime ?? '',
+      resourceList: [], fileList: [], dateList: [], defaultTime: '', latitude: '', longitude: '',
+      costMin: '', costMax: '', enableCost: 0, publicShowState: 1, shareState: 1,
+    }
+  })
+
   const row = (talk: Talk): TalkRow => ({
     ...summary(talk), communityId: talk.communityId, targetId: talk.talkId, targetType: 'talk-group',
   })

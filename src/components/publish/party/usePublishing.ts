@@ -14,7 +14,7 @@ import { lacksSeats, missingToPublish, missingToShow, payloadOf, previewOf, tick
 import type { OpenForm } from './usePartyForm'
 
 /** What an open form's buttons do: publish it, show it, put it aside as a draft, leave it. */
-export const usePublishing = ({ form, draft, filled, finish, categories, category, community, opening }: OpenForm) => {
+export const usePublishing = ({ form, draft, filled, finish, categories, category, opening }: OpenForm) => {
   const { go, askWhether, showModal } = useNavigation()
   const { isSending, send, leave } = useSending()
   const { after } = useTimers()
@@ -148,5 +148,5 @@ export const usePublishing = ({ form, draft, filled, finish, categories, categor
     return true
   })
 
-  return { isSending, isUpdate, publish, preview, draftTitle, isNaming, save, openDraft, community }
+  return { isSending, isUpdate, publish, preview, draftTitle, isNaming, save, openDraft }
 }

@@ -1,0 +1,38 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { storage } from '@/platform/storage'
+import { Page } from '@/runtime/page'
+import { abandonedForm, useFormCopy } from './recovery'
+
+const held: { name: string }[] = []
+vi.stubGlobal('navigator', { locks: { request: (name: string) => void held.push({ name }), query: async () => ({ held }) } })
+
+const open = (query = '', key = 'p1') => useFormCopy(new Page(key, `/pages/publish/good/index${query}`, {}), 'party-good')
+/** As another run of the app has left it. */
+const leave = (more: object = {}) =>
+  storage.set('global_draft', { name: '', content: '{"subject":"汤"}', sysCreate: 0, type: 'party-good', userId: 'ann', query: '', launch: 'before', ...more })
+
+beforeEach(() => {
+  storage.set('userInfo', { userId: 'ann' })
+  storage.remove('global_draft')
+})
+
+it('gives what was left to the form that is opened in the same way', async () => {
+  leave()
+  expect(await open('?partyId=7').take()).toBeUndefined()
+  expect(await abandonedForm()).toBeDefined()
+  expect(await open().take()).toContain('汤')
+  // It has an owner now: neither offered again nor filled into a second form.
+  expect(await abandonedForm()).toBeUndefined()
+  expect(await open('', 'p2').take()).toBeUndefined()
+  expect(await open().take()).toContain('汤')
+})
+
+it('leaves alone what is somebody else’s, or still open in another window', async () => {
+  leave({ userId: 'bob' })
+  expect([await abandonedForm(), await open().take()]).toEqual([undefined, undefined])
+  held.push({ name: 'party-form before' })
+  leave()
+  expect([await abandonedForm(), await open().take()]).toEqual([undefined, undefined])
+  open().drop()
+  expect(storage.get('global_draft')).toBeDefined()
+})
