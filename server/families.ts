@@ -27,6 +27,7 @@ import { contacts } from './user/contacts'
 import { drafts } from './user/drafts'
 import { favourites } from './user/favourites'
 import { found } from './user/found'
+import { ownTags } from './user/tags'
 import { user } from './user/user'
 import { assets } from './wallet/assets'
 import { cashier } from './wallet/cashier'
@@ -75,4 +76,5 @@ export const families: Family[][] = [
   [site],
   [dynamic],
   [drafts],
+  [ownTags],
 ]
