@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { createInterface } from 'node:readline'
-import { test as base, type APIRequestContext, type BrowserContext } from '@playwright/test'
+import { test as base, type APIRequestContext, type BrowserContext, type Page } from '@playwright/test'
 
 export { expect } from '@playwright/test'
 
@@ -51,6 +51,16 @@ export const keep = (context: BrowserContext, values: Record<string, unknown>) =
     },
     { given: values, mark: `prepared-${++kept}` },
   )
+
+/** On the login page, with the code that the message brings. */
+export const signIn = async (page: Page, phone: string) => {
+  await page.getByLabel('手机号登录').click()
+  await page.getByPlaceholder('请输入手机号码').fill(phone)
+  await page.getByText('登录即表明同意').click()
+  await page.getByText('下一步').click()
+  const code = await page.locator('.sms b').last().textContent()
+  await page.getByLabel('验证码', { exact: true }).pressSequentially(code ?? '')
+}
 
 interface Fixtures {
   /** Pages start with consent given; false for what is about asking for it. */

@@ -1,5 +1,5 @@
 import type { Browser, Page } from '@playwright/test'
-import { expect, test, type LocalServer } from './fixtures'
+import { expect, signIn, test, type LocalServer } from './fixtures'
 
 const author = '13900000001'
 const reader = '13900000002'
@@ -63,4 +63,20 @@ test('two people talk below a post, until its author deletes it from every list'
   await card.getByText('今天的晚霞').click()
   await expect(page.getByText('这里什么都没有~')).toBeVisible()
   await expect(page.getByRole('button', { name: '发布评论' })).toBeHidden()
+})
+
+test('what a visitor was reading knows them once they have signed in', async ({ page, browser, server }) => {
+  await server.enter('posts')
+  const other = await openAs(browser, server, reader)
+  await feed(other).getByRole('button', { name: '点赞' }).click()
+  await expect(feed(other).getByRole('button', { pressed: true })).toHaveText('1')
+
+  await page.goto('/pages/index/index')
+  const like = feed(page).getByRole('button', { name: '点赞' })
+  await expect(like).toHaveAttribute('aria-pressed', 'false')
+  await page.getByText('我的', { exact: true }).click()
+  await page.getByRole('button', { name: '登录/注册' }).click()
+  await signIn(page, reader)
+  await page.getByText('Velmora', { exact: true }).click()
+  await expect(like).toHaveAttribute('aria-pressed', 'true')
 })

@@ -1,17 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './fixtures'
+import { expect, signIn, test } from './fixtures'
 
 const me = '13800000003'
-
-const signIn = async (page: Page, phone: string) => {
-  await page.getByRole('button', { name: '登录', exact: true }).click()
-  await page.getByLabel('手机号登录').click()
-  await page.getByPlaceholder('请输入手机号码').fill(phone)
-  await page.getByText('登录即表明同意').click()
-  await page.getByText('下一步').click()
-  const code = await page.locator('.sms b').last().textContent()
-  await page.getByLabel('验证码', { exact: true }).pressSequentially(code ?? '')
-}
 
 const cell = (page: Page, name: string) => page.getByRole('dialog').getByRole('button', { name, exact: true })
 
@@ -43,6 +33,7 @@ test('a copied link opens anywhere, and signing in leads back to it', async ({ p
   await fresh.getByText('同意并继续').click()
   const party = fresh.getByRole('heading', { name: title })
   await expect(party).toBeVisible()
+  await fresh.getByRole('button', { name: '登录', exact: true }).click()
   await signIn(fresh, '13800000004')
   await expect(fresh).toHaveURL(partyLink)
   await expect(party).toBeVisible()

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { useArrival } from './arrival'
 import { reportFault } from './faults'
 
 export interface Stored<T> {
@@ -38,5 +39,6 @@ export const useRecord = <T>(read: () => Promise<T>, taken?: (data: T) => void):
     },
   }) as Stored<T>
   void record.load()
+  useArrival(() => record.data && record.load())
   return record
 }

@@ -32,6 +32,22 @@ describe('a list read page by page', () => {
     expect(pager.finished).toBe(false)
   })
 
+  it('renews what is shown and goes on from there', async () => {
+    let word = 'old'
+    const pager = usePager<Row & { word: string }>(async (page, size) => ({
+      list: rows((page - 1) * size + 1, Math.min(page * size, 35)).map((row) => ({ ...row, word })),
+      total: 35,
+    }))
+    await pager.loadMore()
+    await pager.loadMore()
+    word = 'new'
+    await pager.renew()
+    expect(ids(pager.rows)).toEqual(ids(rows(1, 20)))
+    expect(new Set(pager.rows.map((row) => row.word))).toEqual(new Set(['new']))
+    await pager.loadMore()
+    expect(ids(pager.rows)).toEqual(ids(rows(1, 30)))
+  })
+
   it('drops the answers and failures of requests older than a reset', async () => {
     const { requests, fetch } = backend()
     const pager = usePager(fetch)

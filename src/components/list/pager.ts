@@ -28,6 +28,8 @@ export interface Pager<Row> {
   error: unknown
   /** Reads page 1 again; the rows stay until it has come. */
   refresh: () => Promise<void>
+  /** Reads all rows shown again, so that the person keeps their place; of a very long list only its beginning. */
+  renew: () => Promise<void>
   /** Empties the list and reads page 1, as after a change of filter. */
   reset: () => Promise<void>
   /** Only empties it: what is read next is page 1. */
@@ -67,13 +69,13 @@ export const usePager = <Row>(
     else pager.finished = list.length < pageSize
   }
 
-  const read = async (page: number, isAnew = page === 1) => {
+  const read = async (page: number, isAnew = page === 1, pages = 1) => {
     const request = ++latest
     pager.loading = true
     pager.error = undefined
     try {
-      const answer = await fetch(page, pageSize)
-      if (request === latest) take(answer, page, isAnew)
+      const answer = await fetch(page, pageSize * pages)
+      if (request === latest) take(answer, page + pages - 1, isAnew)
     } catch (error) {
       if (request === latest) pager.error = error
       reportFault(error)
@@ -89,6 +91,7 @@ export const usePager = <Row>(
     finished: false,
     error: undefined,
     refresh: () => read(1),
+    renew: () => read(1, true, Math.max(1, Math.min(pager.page, Math.floor(100 / pageSize)))),
     reset() {
       pager.clear()
       return read(1)
