@@ -1,0 +1,116 @@
+import type { Browser, Page } from '@playwright/test'
+import { expect, test, type LocalServer } from './fixtures'
+import { button, closeSuccess, typePassword } from './seats'
+
+test.use({ permissions: ['geolocation'], geolocation: { longitude: 121.4737, latitude: 31.2304 } })
+
+const [host, member] = ['13800000002', '13800000007']
+const community = { communityId: '2000000000000000001' }
+
+const DAY = 86_400_000
+const day = (ahead: number) => new Date(Date.now() + ahead * DAY).toLocaleDateString('sv', { timeZone: 'Asia/Shanghai' })
+
+const party = {
+  ...community, subject: '山顶看日落', describeHtml: '<p>带件外套。</p>', address: '浙江省/杭州市/西湖区/龙井路', categoryId: '2',
+  resourceList: [{ url: '/local/art/hiking/1.jpg', scaling: '4,3' }], startTime: `${day(2)} 17:00`, endTime: `${day(2)} 20:00`, canPlayer: '20',
+}
+
+/** Goes on with a party that was being written when the app broke off. */
+const goOn = async (page: Page, form: object) => {
+  await page.goto('/pages/index/index')
+  const copy = JSON.stringify({ name: 'x', content: JSON.stringify({ ...party, ...form }), sysCreate: 0, type: 'party-good' })
+  await page.evaluate((text) => localStorage.setItem('velmora:global_draft', text), copy)
+  await page.reload()
+  await page.getByRole('button', { name: '恢复' }).click()
+  await expect(page.getByPlaceholder('输入标题，最长30字符')).toHaveValue(party.subject)
+}
+
+const addKind = async (page: Page, name: string, price: string, quantity: string) => {
+  await button(page, '创建新票种').click()
+  await page.getByPlaceholder('输入票种名称').fill(name)
+  await page.getByRole('textbox', { name: '票价', exact: true }).fill(price)
+  await page.getByRole('textbox', { name: '数量' }).fill(quantity)
+}
+
+const visit = async (browser: Browser, server: LocalServer, phone: string) => {
+  const context = await browser.newContext({ baseURL: server.url, viewport: { width: 375, height: 812 }, reducedMotion: 'reduce' })
+  await server.signIn(context, phone)
+  return context.newPage()
+}
+
+test('a host sells two kinds and asks a question; a member buys at the lower price', async ({ page, context, server, browser }) => {
+  await server.signIn(context, host)
+  await goOn(page, {})
+
+  await page.getByRole('button', { name: '票种*' }).click()
+  await addKind(page, '普通票', '60', '21')
+  await page.getByRole('switch', { name: '票价优惠' }).click()
+  await page.getByRole('textbox', { name: '社群成员优惠价' }).fill('45.5')
+  await button(page, '保存').click()
+  await expect(page.getByText('大于活动席位上限')).toBeVisible()
+  await page.getByRole('textbox', { name: '数量' }).fill('10')
+  await button(page, '保存').click()
+  const kinds = page.locator('[data-route$="ticketType/fast"] li')
+  await expect(kinds).toHaveText([/普通票.*0\/10.*￥60\.00.*社群优惠价￥45\.50/s])
+  await page.reload()
+  await addKind(page, '旁听票', '', '0')
+  await button(page, '保存').click()
+  await expect(kinds).toHaveText([/旁听票.*0\/-.*免费/s, /普通票/])
+  await page.getByRole('button', { name: '返回' }).last().click()
+  await expect(page.getByRole('button', { name: '票种*' })).toContainText('已设置2种')
+
+  await page.getByRole('button', { name: '报名前需填写表单' }).click()
+  await button(page, '添加表单选项').click()
+  await page.getByRole('button', { name: '年龄' }).click()
+  await button(page, '添加表单选项').click()
+  await page.getByRole('button', { name: '输入框' }).click()
+  await page.getByRole('textbox', { name: '标题' }).fill('爬过山吗')
+  await button(page, '保存').click()
+  await page.getByRole('checkbox', { name: '爬过山吗必填' }).click()
+  await button(page, '保存表单').click()
+  await expect(page.getByRole('button', { name: '报名前需填写表单' })).toContainText('修改表单')
+
+  await button(page, '创建活动').click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page).toHaveURL(/pages\/party\/index/)
+
+  const other = await visit(browser, server, member)
+  await other.goto(page.url())
+  await button(other, '立即报名').click()
+  await other.getByRole('radio', { name: '普通票' }).click()
+  await button(other, '确认购买').click()
+  const form = other.getByRole('dialog', { name: '填写报名表单' })
+  await form.getByRole('textbox', { name: '姓名' }).fill('老钱')
+  await form.getByRole('button', { name: '提交' }).click()
+  await expect(other.getByText('请填写爬过山吗')).toBeVisible()
+  await form.getByRole('textbox', { name: '爬过山吗' }).fill('爬过')
+  await form.getByRole('button', { name: '提交' }).click()
+  await typePassword(other, '45.50')
+  await closeSuccess(other, ['获得1张票券', '票价￥45.50'])
+})
+
+test('the kinds of a party become those of all its sessions', async ({ page, context, server }) => {
+  await server.signIn(context, host)
+  const times = [2, 3].map((ahead) => ({ day: day(ahead), price: 0, joinNum: '', ticketTypeList: [] }))
+  await goOn(page, {
+    multiSession: '1',
+    timeSlotList: [{
+      slotNum: 'A', totalSession: 2, startTime: `${day(2)} 17:00`, endTime: `${day(2)} 20:00`, repeatType: 'custom', repeatParam: '', times,
+    }],
+  })
+  await page.getByRole('button', { name: '票种*' }).click()
+  await addKind(page, '普通票', '60', '10')
+  await button(page, '保存').click()
+  await button(page, '下一步').click()
+  await expect(page).toHaveURL(/session\/price/)
+  await page.goBack()
+  await expect(page.getByRole('button', { name: '票种*' })).toContainText('已设置1种')
+
+  const created = page.waitForRequest('**/api/v3/party/create')
+  await button(page, '创建活动').click()
+  await page.getByRole('button', { name: '确定' }).click()
+  const kinds = [{ name: '普通票', price: 60, quantity: 10 }]
+  expect((await created).postDataJSON()).toMatchObject({
+    ticketTypeList: kinds, timeSlotList: [{ times: [{ ticketTypeList: kinds }, { ticketTypeList: kinds }] }],
+  })
+})
