@@ -5,7 +5,7 @@ import { refuse } from '../refusal'
 import { findUser } from '../user/user'
 import { paged, text } from '../values'
 import { confirm, findKind, release, takeSeat } from './join'
-import { findParty, findSession, priceText, seatsLeft, standing, ticketsSold, type TicketKind } from './party'
+import { findParty, findSession, priceText, seated, seatsLeft, standing, ticketsSold, type TicketKind } from './party'
 
 const SIZE = 2
 const DEADLINE = 24 * 3_600_000
@@ -62,7 +62,8 @@ export const groupBuy: Family = (core) => {
 
   const close = ({ groupId }: GroupBuy, reason: number, standingThen: number) => {
     db.run('update groupBuy set state = ? where groupId = ?', reason, groupId)
-    for (const { joinId } of buyers(groupId)) release(core, joinId, standingThen)
+    const held = `select joinId from signUp where groupId = ? and ${seated}`
+    for (const { joinId } of db.all<{ joinId: string }>(held, groupId)) release(core, joinId, standingThen)
   }
 
   api.on(partyDetailApi.setNewGroup, ({ userId, body }) => ({ groupId: openGroupBuy(core, userId, body) }))

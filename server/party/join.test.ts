@@ -53,6 +53,14 @@ describe('signing up', () => {
     expect(await held(core, found.guest)).toEqual({ balance, signUps: [signUp] })
   })
 
+  it('charges only what was shown', async () => {
+    const { core, found } = start('join-paid')
+    await approve(core, found.guest)
+    const { msg } = await join(core, found.guest, '/api/session/join', { ...found, price: '49.99' })
+    expect([msg, await held(core, found.guest)]).toEqual(['价格已更新,请确认后重新报名', { balance: '200.00', signUps: [] }])
+    expect(await join(core, found.guest, '/api/session/join', { ...found, price: '50' })).toMatchObject({ code: 200 })
+  })
+
   const sessionJoin = (found: Found) => ['/api/session/join', found] as const
   const kindJoin = (kind: 'early' | 'normal') => (found: Found) => ['/api/v3/session/join', { typeId: found[kind] }] as const
   const group = (path: string) => (found: Found) => [`/api/party-group/${path}`, { typeId: found.early, groupId: found.groupId }] as const
@@ -105,7 +113,7 @@ describe('signing up', () => {
     const { core, found } = start('ticket-kinds')
     for (const person of [found.guest, found.member]) {
       await approve(core, person)
-      await join(core, person, '/api/v3/session/join', { typeId: found.normal, price: 0 })
+      await join(core, person, '/api/v3/session/join', { typeId: found.normal })
     }
     expect((await held(core, found.guest)).balance).toBe('140.00')
     expect((await held(core, found.member)).balance).toBe('155.00')

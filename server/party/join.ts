@@ -6,7 +6,7 @@ import { param } from '../config/config'
 import type { Context, Core, Family } from '../core'
 import { useApproval } from '../account/pay-password'
 import { refuse } from '../refusal'
-import { list, portion, record, text } from '../values'
+import { cents, list, portion, record, text } from '../values'
 import { isCommunityMember } from '../community/community'
 import { apply, checked, closeApplications, tellApplicant } from './applications'
 import {
@@ -89,6 +89,7 @@ export const takeSeat = (core: Core, { userId, party, session, kind, price, grou
   if (db.one(`select 1 from signUp where userId = ? and sessionId = ? and ${seated}`, userId, sessionId)) {
     refuse('您正在拼团中,请等待成团')
   }
+  if (text(body.price) && cents(body.price) !== price) refuse('价格已更新,请确认后重新报名')
   const form = checkForm(party, body.form)
   if (kind?.quantity && ticketsSold(db, kind.typeId) >= kind.quantity) refuse('该票种已售罄')
   if (seatsLeft(db, party, sessionId, []) <= 0) refuse('该场次已满员')

@@ -1,4 +1,4 @@
-import type { ById, Flag, Id, PageQuery, PageResult, Resource } from '@contracts/common'
+import type { ById, Money, Flag, Id, PageQuery, PageResult, Resource } from '@contracts/common'
 import type { CommunityAlias } from '@contracts/community'
 import type { FormItem, SignUpForm } from '@contracts/form'
 import type {
@@ -24,6 +24,8 @@ import { forwardApi } from './forwardApi'
 
 interface Join {
   form: SignUpForm
+  /** As it was shown; where it has changed meanwhile, nothing is charged. */
+  price: Money
   /** The promoter's; empty for none. */
   inviteCode: string
 }

@@ -182,7 +182,7 @@ it('asks the form once a sign-up, and writes its answers into each request anew'
   void tap()
   await pass(600)
   const sent = { ...answers, formItem: '[{"name":"忌口","value":"无"}]' }
-  expect(send.mock.calls).toEqual([[sent], [sent]])
+  expect(send.mock.calls).toEqual([[{ form: sent, price: 0 }], [{ form: sent, price: 0 }]])
   expect([joining.form.isOpen, vi.mocked(partyDetailApi.getFormItem).mock.calls.length]).toEqual([false, 1])
 
   joining.forgetForm()

@@ -18,7 +18,7 @@ export interface Order<Answer> {
   price: Money
   /** What a free sign-up asks all the same: whether the account is known, or a whole payment. */
   freeNeeds?: 'account' | 'payment'
-  send: (form: SignUpForm) => Promise<Answer>
+  send: (terms: { form: SignUpForm; price: Money }) => Promise<Answer>
   /** Reads anew what `send` would have answered, if the seat was taken although the answer got lost. */
   recall: () => Promise<Answer | undefined>
   /** Shows how things stand by now, after a sign-up that failed. */
@@ -86,10 +86,10 @@ export const useJoining = (start: () => unknown, { lowBalance = '余额不足' }
     form.isFilled = false
   }
 
-  const signUp = async <Answer>({ send, recall, reload, done }: Order<Answer>) => {
+  const signUp = async <Answer>({ price, send, recall, reload, done }: Order<Answer>) => {
     let answer: Answer
     try {
-      answer = await send({ ...answers, formItem: JSON.stringify(answers.formItem) })
+      answer = await send({ form: { ...answers, formItem: JSON.stringify(answers.formItem) }, price })
     } catch (error) {
       if (isRefusal(error)) return reload()
       // As long as this can't be answered either, the next tap asks again, and sends nothing before.
