@@ -26,7 +26,7 @@ const production = (given: Record<string, string>): Plugin => ({
 /** What nearly every page places comes in one piece: many small ones cost a phone more time than bytes. */
 const shared = {
   name: 'shared',
-  test: /src[\\/](api|components[\\/](list|tabs|user|party|community|(EmptyState|Popup|SearchBox)\.vue))/,
+  test: /src[\\/](api|components[\\/](list|tabs|user|party|community|dynamic|media|(EmptyState|Popup|SearchBox)\.vue))/,
 }
 
 export default defineConfig(({ mode }) => {

@@ -42,7 +42,7 @@ const tapThrough = async () => {
   await new Promise((resolve) => setTimeout(resolve, 1500))
   const start = performance.now()
   title.click()
-  await seen('[data-route="/pages/party/index"] .scroller > *')
+  await seen('[data-route="/pages/party/index"] h1')
   return { card, opened: performance.now() - start }
 }
 

@@ -12,6 +12,7 @@ import { findAddress } from './common/map'
 import { go, installGuard } from './common/navigation'
 import { SQLite } from './common/sqlite'
 import { appShown, launch, onError } from './launch'
+import Home from './pages/index/index.vue'
 import { closeSplash } from './platform/device'
 import { setCrashUrl } from './platform/crash'
 import { setGeocoder } from './platform/location'
@@ -25,6 +26,8 @@ setGeocoder(findAddress)
 const pages = import.meta.glob<{ default: Component }>(
   ['./pages/**/*.vue', './components/{scan,tabBarPopUp,images,shareContent}/**/*.vue', '!./**/parts/**', '!./pages/gallery/**'],
 )
+// Most people start here, and a chunk of its own would come later.
+pages['./pages/index/index.vue'] = async () => ({ default: Home })
 // A question must come up without a connection too.
 pages['./components/modal/confirmModal/index.vue'] = async () => ({ default: ConfirmModal })
 if (isLocal) {
