@@ -18,7 +18,7 @@ export default defineConfig({
   projects: [
     { name: 'journeys', testIgnore: 'speed.spec.ts' },
     // Timings need the machine for themselves.
-    { name: 'speed', testMatch: 'speed.spec.ts', dependencies: ['journeys'] },
+    { name: 'speed', testMatch: 'speed.spec.ts', dependencies: ['journeys'], retries: 0 },
   ],
   use: {
     viewport: { width: 375, height: 812 },
