@@ -27,6 +27,13 @@ export const categories: Family = ({ api }) => {
     return { id, name, icon, selectIcon: icon }
   }))
 
+  api.on(publishApi.getCategoryGalleryList, { open: true }, ({ params }) => {
+    const own = listed.find(({ id }) => id === params.id) ?? listed[0]!
+    const scenery = listed.find(({ theme }) => theme === 'landscape')!
+    const groups = [{ name: own.name, children: gallery(own.id) }]
+    return own.theme === scenery.theme ? groups : [...groups, { name: '风景', children: gallery(scenery.id) }]
+  })
+
   api.on(publishApi.getCategoryGalleryRandom, { open: true }, ({ params }) => {
     const pictures = gallery(params.id)
     const first = Math.floor(Math.random() * pictures.length)

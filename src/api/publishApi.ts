@@ -1,4 +1,4 @@
-import type { Id } from '@contracts/common'
+import type { Id, NamedGroup } from '@contracts/common'
 import type { CommunityParam } from '@contracts/community'
 import type { CoverImage, PartyCategory } from '@contracts/config'
 import type { DynamicParam } from '@contracts/dynamic'
@@ -9,6 +9,7 @@ import { get, getBy, outside, post } from './calls'
 export const publishApi = {
   getCategoryList: get<PartyCategory[]>('/api/configure/category-list'),
   getCategoryGalleryRandom: getBy<CoverImage[]>('/api/configure/category-gallery-random/'),
+  getCategoryGalleryList: getBy<NamedGroup<CoverImage>[]>('/api/configure/category-gallery-list/'),
   setPartyCreate: post<PartyParam, { partyId: Id }>('/api/v3/party/create'),
   setTalkCreate: post<TalkParam, { talkId: Id; userId: Id }>('/api/talk-group/create'),
   inputtips: outside(({ mapWebUrl, mapWebKey }) => `${mapWebUrl}/v3/assistant/inputtips?parameters&key=${mapWebKey}`),

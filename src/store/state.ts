@@ -7,7 +7,7 @@ import { go } from '@/common/navigation'
 import { getToken, getUserInfo, storedToken, system, type AddressRecord } from '@/common/session'
 import { storage } from '@/platform/storage'
 import { decode, showToast } from '@/runtime'
-import type { ConfigParams, CoverImage } from '@contracts/config'
+import type { ConfigParams } from '@contracts/config'
 import type { SessionInfo, TicketType } from '@contracts/party'
 import type { UserInfo } from '@contracts/user'
 
@@ -41,8 +41,6 @@ export const state = reactive({
   userInfo: (getUserInfo() || {}) as Partial<UserInfo>,
   token: storedToken(),
   partySelectedDate: [] as ChosenSession[],
-  /** The covers being chosen for a party. */
-  categoryImgList: [] as CoverImage[],
   imgTextList: [] as unknown[],
   edit_text: '',
 })

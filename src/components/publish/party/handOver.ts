@@ -2,6 +2,7 @@ import { getPages } from '@/runtime'
 import { tell } from '@/common/answers'
 import { isPartyForm } from '@/common/recovery'
 import { storage } from '@/platform/storage'
+import type { CoverImage } from '@contracts/config'
 import type { FormItem } from '@contracts/form'
 import type { PromoteSettings, TicketType, TimeSlot } from '@contracts/party'
 import type { AuthState } from '@contracts/user'
@@ -22,13 +23,15 @@ interface HandOver {
   /** The form, for its promotion. */
   partyPromote: PartyForm
   memberLists: unknown
+  /** The covers while more are being chosen. */
+  categoryImgList: CoverImage[]
   party_preview: PartyPreview
 }
 type Key = keyof HandOver
 
 const keys: Key[] = [
   'partyDataInfo', 'timeSlotList', 'multiSesssionTime_Info', 'multiSesssionTime_Info_new', 'ticketMoreSelect', 'ticketData',
-  'global_FormItem', 'partyPromote', 'memberLists', 'party_preview',
+  'global_FormItem', 'partyPromote', 'memberLists', 'categoryImgList', 'party_preview',
 ]
 storage.keepInWindow(...keys)
 
