@@ -63,6 +63,8 @@ test('two people talk below a post, until its author deletes it from every list'
   await card.getByText('今天的晚霞').click()
   await expect(page.getByText('这里什么都没有~')).toBeVisible()
   await expect(page.getByRole('button', { name: '发布评论' })).toBeHidden()
+  await page.goBack()
+  await expect(card).toHaveCount(0)
 })
 
 test('what a visitor was reading knows them once they have signed in', async ({ page, browser, server }) => {
