@@ -49,9 +49,12 @@ it('opens its page, and counts a like once the backend has taken it', async () =
   await settle()
   expect(dataInfo).toMatchObject({ like: 0, likeNum: '0' })
   expect(find('button', '点赞')).toBeTruthy()
+  // The lost one had counted: a second would take it back.
+  vi.spyOn(dynamicApi, 'getDynamic').mockResolvedValue({ ...post(), like: 1 } as DynamicInfo)
   await tap('button', '点赞')
   await settle()
   expect(dataInfo).toMatchObject({ like: 1, likeNum: 1 })
+  expect(like).toHaveBeenCalledTimes(1)
 })
 
 it('is only looked at on a community’s preview', async () => {
