@@ -296,6 +296,7 @@ export const openFirstPage = (pages: AppPages) => {
   const below = isReload ? recall(state) : [makePage(isKnown(address) ? address : app.entry)]
   const front = below.pop()!
   stack.value = below
+  for (const page of below) if (page.options.hearsAnswers) page.view.live = true
   // A page that this person may not open leaves its place to the one that the guard opens instead.
   if (allowed(front.address, 'open')) arrange([...below, front])
   else if (stack.value === below) arrange([makePage(app.home)])
