@@ -146,6 +146,18 @@ it('lets two people talk under a post, and tells each of them once', async () =>
   expect(await commentsOn(write, dynamicId)).toMatchObject({ total: 0 })
 })
 
+it('takes a post that is sent again for want of an answer as one', async () => {
+  const { core, write } = meet()
+  const count = async () => (await feed(write)).total
+  const before = Number(await count())
+  const post = { categoryName: 'dynamic', type: 'text', content: '今晚有星星', privacy: 'all' }
+  for (const sent of [post, post, { ...post, privacy: 'fans-can' }]) await write.post('/api/dynamic/create', sent)
+  expect(Number(await count()) - before).toBe(2)
+  core.setClock(core.now() + 120_000)
+  await write.post('/api/dynamic/create', { ...post, privacy: 'fans-can' })
+  expect(Number(await count()) - before).toBe(3)
+})
+
 it('refuses the words of whoever is blocked', async () => {
   const { write, read, reader, dynamicId } = meet()
   await write.post('/api/user/black/create', { id: reader.userId })

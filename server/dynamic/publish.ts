@@ -8,7 +8,7 @@ import type { Family } from '../core'
 import { refuse } from '../refusal'
 import { complain } from '../user/blocks'
 import { list, needed, record, text, whole } from '../values'
-import { addDynamic, countForward, findDynamic, remindAuthor, seeDynamic, wordsOf } from './dynamic'
+import { addDynamic, countForward, findDynamic, remindAuthor, seeDynamic, wordsOf, type Dynamic, type NewDynamic } from './dynamic'
 import { checkTarget } from './target'
 import { removeComment, toggleLike } from './thread'
 
@@ -39,7 +39,7 @@ const coordinate = (value: unknown) => (text(value) && Number.isFinite(Number(va
 
 /** Writing, deleting and judging posts. */
 export const publish: Family = (core) => {
-  const { api, db } = core
+  const { api, db, now } = core
 
   const contentOf = (userId: string, communityId: string, body: Record<string, unknown>) => {
     const files = list(body.resourceList)
@@ -71,6 +71,13 @@ export const publish: Family = (core) => {
     }
   }
 
+  const isLatest = ({ resourceList = [], ...post }: NewDynamic) => {
+    const latest = db.one<Dynamic>('select * from dynamic where userId = ? order by createTime desc, dynamicId desc limit 1', post.userId)
+    if (!latest || now() - latest.createTime > 60_000) return false
+    const given = { ...post, resourceList: JSON.stringify(resourceList) }
+    return Object.entries(given).every(([name, value]) => latest[name as keyof Dynamic] === value)
+  }
+
   api.on(publishApi.setDynamicCreate, ({ userId, body }) => {
     const communityId = text(body.communityId)
     let privacy = privacies.find((known) => known === body.privacy) ?? 'all'
@@ -89,11 +96,13 @@ export const publish: Family = (core) => {
     }
     const address = text(body.address, 300)
     const content = contentOf(userId, communityId, body)
+    const post = { userId, communityId, privacy, publicShowState, address, ...content }
+    // Whoever got no answer tries again: that is still one post.
+    if (isLatest(post)) return
     addDynamic(core, {
-      userId, communityId, privacy, publicShowState, address,
+      ...post,
       latitude: address ? coordinate(body.latitude) : null,
       longitude: address ? coordinate(body.longitude) : null,
-      ...content,
     })
     const forwarded = 'targetId' in content && seeDynamic(db, userId, content.targetId)
     if (forwarded) remindAuthor(core, userId, forwarded, 'forward')
