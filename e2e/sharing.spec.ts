@@ -18,7 +18,8 @@ test('a copied link opens anywhere, and signing in leads back to it', async ({ p
   const { userInfo } = (await server.signIn(context, me)) as unknown as { userInfo: { inviteCode: string } }
   await page.goto('/')
   const post = page.getByRole('article').first()
-  const words = (await post.locator('p').first().innerText()).slice(0, 12)
+  // Its rendered text is empty until the list has drawn it.
+  const words = (await post.locator('p').first().textContent())!.trim().slice(0, 12)
   await post.getByRole('button', { name: '转发' }).click()
   const postLink = await copyLink(page)
   await page.getByText('活动广场').click()
