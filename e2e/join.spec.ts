@@ -145,7 +145,7 @@ test('already joined: no second seat, not even from a page that doesn’t know y
   await page.goto(partyPage(found))
   await button(page, '立即报名').click()
   await expect(page.getByText('您已参加该活动场次,请勿重复报名')).toBeVisible()
-  await page.unroute('**/api/home-page/party/*')
+  await page.unrouteAll({ behavior: 'wait' })
   await page.reload()
   await button(page, '已报名').click()
   expect(joins).toEqual([])

@@ -52,6 +52,7 @@ test('a host sells two kinds and asks a question; a member buys at the lower pri
   await button(page, '保存').click()
   const kinds = page.locator('[data-route$="ticketType/fast"] li')
   await expect(kinds).toHaveText([/普通票.*0\/10.*￥60\.00.*社群优惠价￥45\.50/s])
+  await expect(page).toHaveURL(/ticketType\/fast/)
   // The form below is drawn a moment after the list, sooner than anybody could fill in a kind.
   await page.reload()
   await expect(page.getByPlaceholder('输入标题，最长30字符')).toHaveValue(party.subject)
@@ -82,6 +83,7 @@ test('a host sells two kinds and asks a question; a member buys at the lower pri
   await other.getByRole('radio', { name: '普通票' }).click()
   await button(other, '确认购买').click()
   const form = other.getByRole('dialog', { name: '填写报名表单' })
+  await expect(form.getByRole('textbox', { name: '手机' })).toHaveValue(member)
   await form.getByRole('textbox', { name: '姓名' }).fill('老钱')
   await form.getByRole('button', { name: '提交' }).click()
   await expect(other.getByText('请填写爬过山吗')).toBeVisible()

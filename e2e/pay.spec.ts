@@ -135,6 +135,7 @@ test('a shared card with a price is paid by its receiver', async ({ server, cont
   await page.getByRole('button', { name: '免费激活' }).click()
   await expect(page.getByRole('alertdialog')).toContainText('没有多余的Zorvi卡啦')
   await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByRole('alertdialog')).toHaveCount(0)
   await page.mouse.click(10, 10)
   await open(page, '付费的卡')
   await page.getByRole('button', { name: '立即支付激活' }).click()
