@@ -50,6 +50,8 @@ test('a party survives a crash, is published once, and costs a guest what it say
   await page.getByRole('button', { name: '添加定位' }).click()
   await expect(page).toHaveURL(/address\/address/)
   await page.reload()
+  // Drawn sooner than anybody could choose a place.
+  await expect(page.getByPlaceholder('输入标题，最长30字符')).toHaveValue('江边喝一杯')
   await page.getByRole('radio', { name: '外滩' }).click()
   await page.getByRole('button', { name: '确定' }).click()
   await expect(page.getByText('上海市 · 外滩')).toBeVisible()

@@ -71,7 +71,7 @@ export const feed: Family = (core) => {
     const { body, userId } = context
     const keyword = text(body.keyword).trim()
     const parties = db.all<Party>('select * from party').filter(({ subject }) => subject.includes(keyword))
-    const order = orders[text(body.type)]?.(context) ?? byTime
+    const order = Object.hasOwn(orders, text(body.type)) ? orders[text(body.type)]!(context) : byTime
     return paged(body, entries(userId, parties).sort(order), row)
   })
 

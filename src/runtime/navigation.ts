@@ -94,9 +94,7 @@ const arrange = (pages: Page[]) => {
 
 /** After a reload only what is seen is drawn. The two pages below follow, since the one in front may answer to them. */
 const drawBelow = () => {
-  stack.value.slice(0, -1).forEach((page, index, pages) => {
-    if (index >= pages.length - 2 || page.options.hearsAnswers) page.view.live = true
-  })
+  for (const below of stack.value.slice(-3, -1)) below.view.live = true
 }
 
 /** Forgets what the pages out of sight hold; each begins anew when it is seen again. */
@@ -298,6 +296,7 @@ export const openFirstPage = (pages: AppPages) => {
   const below = isReload ? recall(state) : [makePage(isKnown(address) ? address : app.entry)]
   const front = below.pop()!
   stack.value = below
+  for (const page of below) if (page.options.hearsAnswers) page.view.live = true
   // A page that this person may not open leaves its place to the one that the guard opens instead.
   if (allowed(front.address, 'open')) arrange([...below, front])
   else if (stack.value === below) arrange([makePage(app.home)])

@@ -24,7 +24,7 @@ export interface PageOptions {
   /** What lies over the page below, which stays visible. */
   transparent?: string
   animation?: 'fade' | 'up'
-  /** Waits for answers of the pages above it, so that a reload draws it too, however far below. */
+  /** Waits for answers of the pages above it, so that a reload draws it at once, however far below. */
   hearsAnswers?: boolean
   /** Distance from the end of the page, in px, at which `onReachBottom` runs. */
   reachBottom?: number

@@ -52,7 +52,6 @@ export const recentContacts = async (withGroups: boolean) => {
 }
 
 export const RECENT = 0
-export const SEARCH = 10
 
 /** One page of a tab's list. */
 export const readContacts = (tab: number, page: { pageNum: number; pageSize: number }, keyword: string) => {
