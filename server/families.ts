@@ -31,6 +31,7 @@ import { ownTags } from './user/tags'
 import { user } from './user/user'
 import { assets } from './wallet/assets'
 import { cashier } from './wallet/cashier'
+import { payoutAccounts } from './wallet/payout'
 import { wallet } from './wallet/wallet'
 
 /**
@@ -66,7 +67,7 @@ import { wallet } from './wallet/wallet'
 export const families: Family[][] = [
   [sms, contacts, user, blocks, found, favourites, login, payPassword],
   [configuration, categories],
-  [assets, cashier, wallet, promote],
+  [assets, cashier, payoutAccounts, wallet, promote],
   [storage],
   [map, art],
   [community, membership, gifts, communityLists, rights, summaries],

@@ -1,12 +1,11 @@
 import { myApi } from '@/api/myApi'
-import type { PayoutAccount } from '@contracts/wallet'
 import { move } from './assets'
 import { completions, createOrder, thirdFlows } from './cashier'
 import { param } from '../config/config'
 import type { Family } from '../core'
 import { useApproval } from '../account/pay-password'
+import { findPayoutAccount } from './payout'
 import { refuse } from '../refusal'
-import { findUser } from '../user/user'
 import { cents, paged, text, yuan } from '../values'
 
 interface Flow {
@@ -15,10 +14,6 @@ interface Flow {
   comment: string
   secondTradeType: string
   createTime: number
-}
-
-interface Account extends Omit<PayoutAccount, 'tradeChannelDesc'> {
-  userId: string
 }
 
 interface Withdrawal {
@@ -38,9 +33,6 @@ completions.recharge = (core, { userId, amount, orderId }) =>
 export const wallet: Family = (core) => {
   const { api, db, local, now } = core
   db.schema(`
-    create table if not exists payment (
-      paymentId text primary key, userId text, tradeChannel text, realName text, accountNumber text
-    );
     create table if not exists withdrawal (
       orderId text primary key, userId text, amount integer, tradeChannelDesc text, payeeName text,
       payeeAccount text, rejectReason text, state text, createTime integer
@@ -76,25 +68,16 @@ export const wallet: Family = (core) => {
     return createOrder(core, { userId, kind: 'recharge', subject: '账户充值', amount, tradeChannel: body.tradeChannel })
   })
 
-  api.on(myApi.getPaymentList, ({ userId }) =>
-    db.all<Account>('select * from payment where userId = ? order by paymentId', userId)
-      .map(({ userId: _, ...account }) => ({ ...account, tradeChannelDesc: '支付宝' })))
-
-  api.on(myApi.setPaymentDelete, ({ userId, body }) =>
-    void db.run('delete from payment where userId = ? and paymentId = ?', userId, text(body.id)))
-
   api.on(myApi.setMyAssetWithDraw, ({ userId, body }) => {
     const amount = cents(body.amount)
     if (amount < 1000) refuse('提现最小10.00元')
-    const account = db.one<{ realName: string; accountNumber: string }>(
-      'select * from payment where userId = ? and paymentId = ?', userId, text(body.paymentId))
-      ?? refuse('请选择收款账户')
+    const account = findPayoutAccount(db, userId, text(body.paymentId)) ?? refuse('请选择收款账户')
     useApproval(core, userId)
     const orderId = core.id()
     move(core, userId, { amount: -amount, comment: '提现', refId: orderId })
     db.run("update asset set freeze = freeze + ? where userId = ? and assetType = 'cash'", amount, userId)
     db.insert('withdrawal', {
-      orderId, userId, amount, tradeChannelDesc: '支付宝', payeeName: account.realName,
+      orderId, userId, amount, tradeChannelDesc: account.tradeChannelDesc, payeeName: account.realName,
       payeeAccount: account.accountNumber, rejectReason: '', state: '0', createTime: now(),
     })
     return { orderId }
@@ -124,12 +107,6 @@ export const wallet: Family = (core) => {
     const people = db.all<{ userId: string }>("select userId from user where phone <> '' order by userId")
     people.forEach(({ userId }, index) => {
       move(core, userId, { amount: 20_000 + ((index * 7919) % 50) * 1000, comment: '账户充值' })
-      const realName = findUser(db, userId)?.realName
-      if (realName) {
-        db.insert('payment', {
-          paymentId: core.id(), userId, tradeChannel: 'alipay', realName, accountNumber: `pay${index + 1}@velmora.example`,
-        })
-      }
     })
   })
 }
