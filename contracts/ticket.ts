@@ -38,13 +38,17 @@ export interface HostTicketProfit {
   unsettled: Money
 }
 
-export interface SettleRecordRow {
+/** What a session brings its host. Settled, it is what has reached the wallet. */
+export interface UnsettledRow {
   sessionId: Id
   subject: string
   multiSession: Flag
   sessionNum: number
-  createTime: Time
   amount: Money
+}
+
+export interface SettleRecordRow extends UnsettledRow {
+  createTime: Time
   fee: Money
 }
 
@@ -57,7 +61,11 @@ export interface SoldSessionInfo extends TicketSession {
   remainNum: number
 }
 
-export interface SoldSessionDetail extends SoldSessionInfo {
+/** State: -1 once it is over. */
+export interface SoldSessionDetail extends SoldSessionInfo, Place {
+  endTime: Time
+  price: Money
+  state: State
   refundNum: number
   amount: Money
 }

@@ -24,6 +24,8 @@ import { seedRatings } from './seed/ratings'
 import { joinStates } from './states/join'
 import { look } from './states/look'
 import { ticketStates } from './states/tickets'
+import { sales } from './sales'
+import { tickets } from './tickets'
 import { wish } from './wish'
 
 /** Parties and signing up for them: from the home feed to the ticket. */
@@ -31,7 +33,7 @@ export const party: Family = (core) => {
   core.db.schema(partySchema)
   for (const family of [
     record, join, applications, ratings, reviews, mine, leaving, closing, members, groupBuy, questions, album, feed, forward, wish,
-    publishing, schedule, scheduleReminders, joinStates, ticketStates, look,
+    publishing, schedule, scheduleReminders, tickets, sales, joinStates, ticketStates, look,
   ]) family(core)
   const film = readFileSync(new URL('./seed/camp.webm', import.meta.url))
   core.http.get(filmUrl, (_request, reply) => reply.type('video/webm').send(film))
