@@ -17,6 +17,8 @@ import { map } from './map'
 import { reminders } from './message/reminders'
 import { notificationRules } from './message/rules'
 import { party } from './party'
+import { cards } from './promote/cards'
+import { invitations } from './promote/invitations'
 import { promote } from './promote/promote'
 import { site } from './site/site'
 import { storage } from './storage/storage'
@@ -67,7 +69,7 @@ import { wallet } from './wallet/wallet'
 export const families: Family[][] = [
   [sms, contacts, user, blocks, found, favourites, login, payPassword],
   [configuration, categories],
-  [assets, cashier, payoutAccounts, wallet, promote],
+  [assets, cashier, payoutAccounts, wallet, invitations, cards, promote],
   [storage],
   [map, art],
   [community, membership, gifts, communityLists, rights, summaries],

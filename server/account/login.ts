@@ -4,6 +4,7 @@ import { settingApi } from '@/api/settingApi'
 import { chatTokenOf, type Core, type Family } from '../core'
 import type { OpenAccount, OpenName } from '@contracts/user'
 import { allowPayPassword } from './pay-password'
+import { rewardInviter } from '../promote/invitations'
 import { refuse } from '../refusal'
 import { settings } from '../settings'
 import { checkCode, sendCode } from './sms'
@@ -58,7 +59,9 @@ export const login: Family = (core) => {
 
   const signUp = (given: Partial<User>, inviteCode: unknown) => {
     const inviter = db.one<User>("select * from user where inviteCode = ? and inviteCode <> ''", text(inviteCode))
-    return createUser(core, { avatar: '/static/img/default/avatar.jpg', ...given, invitedBy: inviter?.userId ?? '' })
+    const user = createUser(core, { avatar: '/static/img/default/avatar.jpg', ...given, invitedBy: inviter?.userId ?? '' })
+    if (user.phone) rewardInviter(core, user)
+    return user
   }
 
   api.on(loginApi.sendCode, { open: true }, ({ body }) => {
@@ -121,9 +124,11 @@ export const login: Family = (core) => {
     const phone = text(body.phone)
     refuseSecondPhone(userId, phone)
     // Sent again, as after a lost answer.
-    if (findUser(db, userId)?.phone === phone) return
+    const user = findUser(db, userId)!
+    if (user.phone === phone) return
     checkCode(core, phone, 'bind-phone', text(body.verifyCode))
     db.run('update user set phone = ? where userId = ?', phone, userId)
+    rewardInviter(core, user)
     allowPayPassword(core, userId)
   })
 

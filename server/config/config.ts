@@ -90,8 +90,8 @@ const params = (origin: string): Record<string, string> => ({
   'site.homepage.h5.url': `${origin}/pages/site/index?siteId=`,
   'promote.user.url': `${origin}/pages/promote/index`,
   'promote.zorvi.card.url': `${origin}/pages/promote/zorviCard/index`,
-  'ios.download.url': `${origin}/pages/promote/appDownload`,
-  'android.download.url': `${origin}/pages/promote/appDownload`,
+  'ios.download.url': `${origin}/`,
+  'android.download.url': `${origin}/local/package`,
   'h5.website': `${origin}/c/`,
   'link.default.icon': origin + iconUrl('链接'),
 
