@@ -17,6 +17,7 @@ import { map } from './map'
 import { reminders } from './message/reminders'
 import { notificationRules } from './message/rules'
 import { party } from './party'
+import { teams } from './party/teams'
 import { cards } from './promote/cards'
 import { invitations } from './promote/invitations'
 import { promote } from './promote/promote'
@@ -80,4 +81,5 @@ export const families: Family[][] = [
   [dynamic],
   [drafts],
   [ownTags],
+  [teams],
 ]

@@ -14,6 +14,7 @@ import { members } from './members'
 import { mine } from './mine'
 import { partySchema } from './party'
 import { publishing } from './publish'
+import { promotion } from './promotion'
 import { questions } from './questions'
 import { ratings } from './ratings'
 import { record } from './record'
@@ -33,7 +34,7 @@ export const party: Family = (core) => {
   core.db.schema(partySchema)
   for (const family of [
     record, join, applications, ratings, reviews, mine, leaving, closing, members, groupBuy, questions, album, feed, forward, wish,
-    publishing, schedule, scheduleReminders, tickets, sales, joinStates, ticketStates, look,
+    publishing, promotion, schedule, scheduleReminders, tickets, sales, joinStates, ticketStates, look,
   ]) family(core)
   const film = readFileSync(new URL('./seed/camp.webm', import.meta.url))
   core.http.get(filmUrl, (_request, reply) => reply.type('video/webm').send(film))

@@ -13,6 +13,7 @@ import {
   ENDED, findParty, findSession, isParticipant, isVisible, kindsOf, OPEN, openChat, priceText, seated, seatsLeft, sessionsOf, standing,
   STARTED, stateOf, ticketsSold, type Party, type Session, type TicketKind,
 } from './party'
+import { payRebates } from './promotion'
 
 export interface SignUpRow {
   joinId: string
@@ -211,10 +212,12 @@ export const join: Family = (core) => {
     const sql = 'select coalesce(sum(amount), 0) amount from signUp where sessionId = ? and state = ?'
     const { amount } = db.one<{ amount: number }>(sql, sessionId, standing.JOINED)!
     if (!amount) return
-    const { userId, subject } = findParty(db, partyId)
+    const party = findParty(db, partyId)
+    const { userId, subject } = party
     const fee = portion(amount, param('party.ticket.service.fee.rate'))
     db.insert('settlement', { sessionId, userId, amount, fee, createTime: now() })
     move(core, userId, { amount: amount - fee, comment: `售票收益-${subject}`, refId: sessionId })
+    payRebates(core, party, sessionId, amount - fee)
   }
 
   core.onTime(() => {

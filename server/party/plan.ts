@@ -158,10 +158,15 @@ const slotsIn = (given: unknown, hasCommunity: boolean) => {
   return { slots, sessions: sessions.sort((a, b) => a.startTime - b.startTime) }
 }
 
-const rate = (value: unknown, isOn: boolean) => {
+/** A promoter's part of a price, 0 for none. */
+export const rateIn = (value: unknown) => {
   const found = Number(text(value).trim() || 0)
-  if (!(found >= 0 && found <= 0.8) || (isOn && !found)) refuse('返佣比例不正确')
-  return found || ''
+  return found >= 0 && found <= 0.8 ? found : refuse('返佣比例不正确')
+}
+
+const rate = (value: unknown, isOn: boolean) => {
+  const found = rateIn(value)
+  return found || (isOn ? refuse('返佣比例不正确') : '')
 }
 
 const promoteIn = (given: unknown): PromoteSettings => {

@@ -12,6 +12,7 @@ import {
   addKind, addSession, chatName, createParty, findParty, kindsOf, lowest, OPEN, seatsTaken, sessionsOf,
   shownKind, stateOf, type Party, type Session, type TicketKind,
 } from './party'
+import { highestRate, promotionOf } from './promotion'
 import { readPlan, type Plan, type PlannedKind, type PlannedSession, type Slot } from './plan'
 
 const MINUTE = 60_000
@@ -41,13 +42,6 @@ const newSession = ({ price, kinds, ...session }: PlannedSession, usualPrice: nu
   price: kinds.length ? lowest(kinds) : price || usualPrice,
   kinds: kinds.map(({ typeId: _, ...kind }) => kind),
 })
-
-/** The best rate that anybody can earn. */
-const highestRate = (promote: PromoteSettings) => Math.max(
-  Number(promote.communityMember) && Number(promote.communityMemberRate),
-  Number(promote.zorviMember) && Number(promote.zorviMemberRate),
-  Number(promote.promoteMember) && Number(promote.promoteMemberRate),
-)
 
 const checkCharging = ({ db }: Core, userId: string) => {
   const { realState, zorviMember } = findUser(db, userId) ?? refuse('用户不存在')
@@ -96,7 +90,7 @@ export const publishing: Family = (core) => {
     if (plan.sessions.every(({ endTime }) => endTime <= now())) refuse('活动时间已过,请重新选择')
     if (plan.sessions.length > 1 || isPaid(plan)) checkCharging(core, userId)
 
-    const { partyId } = createParty(core, { ...plan.party, userId, communityId, rebate: highestRate(plan.promote) },
+    const { partyId } = createParty(core, { ...plan.party, userId, communityId, rebate: highestRate(plan.promote, communityId) },
       plan.sessions.map((session) => newSession(session, plan.price)))
     keep(partyId, plan)
     db.run('delete from published where userId = ?', userId)
@@ -195,7 +189,7 @@ export const publishing: Family = (core) => {
       resourceList: JSON.stringify(resourceList),
       formItem: JSON.stringify(formItem),
       priceType: plan.sessions.some(({ kinds }) => kinds.length) ? 'ticket-type' : '',
-      rebate: highestRate(plan.promote),
+      rebate: highestRate(plan.promote, communityId),
     }
     db.run(`update party set ${Object.keys(row).map((name) => `${name} = ?`)} where partyId = ?`, ...Object.values(row), partyId)
     keep(partyId, plan)
@@ -265,15 +259,10 @@ export const publishing: Family = (core) => {
     })
   })
 
-  const promoteOf = (partyId: string) => {
-    const plan = stored(partyId)
-    return plan ? (JSON.parse(plan.promote) as PromoteSettings) : null
-  }
-
-  api.on(partyDetailApi.getPromote, ({ userId, params }) => promoteOf(ownParty(userId, params.id).partyId))
+  api.on(partyDetailApi.getPromote, ({ userId, params }) => promotionOf(db, ownParty(userId, params.id)))
 
   api.on(partyDetailApi.getMemberSearch, ({ userId, body }) => {
-    const promoters = promoteOf(ownParty(userId, body.partyId).partyId)?.promoters ?? ''
+    const promoters = promotionOf(db, ownParty(userId, body.partyId)).promoters
     return { list: promoters.split(',').filter(Boolean).slice(0, LOADED).map((promoter) => ({ userId: promoter })) }
   })
 }

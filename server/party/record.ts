@@ -93,10 +93,6 @@ export const record: Family = (core) => {
   api.on(partyDetailApi.getPartyId, { open: true }, ({ params }) =>
     findSession(db, params.id).partyId)
 
-  // Opened by a session's id, the party page asks before it knows the party.
-  api.on(partyDetailApi.getRebate, { open: true }, ({ params }) =>
-    (params.id ? findParty(db, params.id).rebate : 0))
-
   const sessionInfo = (userId: string, party: Party) => ({ sessionId, sessionNum, startTime, endTime, price }: Session): SessionInfo => ({
     sessionId, sessionNum, startTime, endTime,
     price: priceText(price),

@@ -15,6 +15,15 @@ interface Movement {
   secondTradeType?: string
 }
 
+/** A movement as it is kept. */
+export interface Flow {
+  amount: number
+  balance: number
+  comment: string
+  secondTradeType: string
+  createTime: number
+}
+
 export const balance = (db: Database, userId: string, assetType: Asset = 'cash') =>
   db.one<{ money: number }>('select money from asset where userId = ? and assetType = ?', userId, assetType)?.money ?? 0
 

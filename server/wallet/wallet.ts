@@ -1,5 +1,5 @@
 import { myApi } from '@/api/myApi'
-import { move } from './assets'
+import { move, type Flow } from './assets'
 import { completions, createOrder, thirdFlows } from './cashier'
 import { param } from '../config/config'
 import type { Family } from '../core'
@@ -7,14 +7,6 @@ import { useApproval } from '../account/pay-password'
 import { findPayoutAccount } from './payout'
 import { refuse } from '../refusal'
 import { cents, paged, text, yuan } from '../values'
-
-interface Flow {
-  amount: number
-  balance: number
-  comment: string
-  secondTradeType: string
-  createTime: number
-}
 
 interface Withdrawal {
   orderId: string

@@ -37,6 +37,8 @@ export interface DemoParty {
   isCommunityOnly?: boolean
   isCancelled?: boolean
   rebate?: number
+  /** Has brought every third guest. */
+  promoter?: number
   bright: string
   tags: string
   /** Paragraphs; "# " begins a heading, "- " an entry of a list, "!" a picture of that theme. */

@@ -222,6 +222,8 @@ export const outdoors: DemoParty[] = [
     price: 99,
     seats: 25,
     joined: 19,
+    rebate: 0.1,
+    promoter: 12,
     community: '城市徒步俱乐部',
     bright: '收藏家已收藏1024朵云,这次想收第1025朵',
     tags: '户外,周边游,含装备',

@@ -15,6 +15,7 @@ import { outdoors } from './outdoors'
 import { stage } from './stage'
 import { table } from './table'
 import { people } from '../../user/people'
+import { findUser } from '../../user/user'
 
 /** Some seconds at the camp fire. */
 export const filmUrl = '/local/film/camp.webm'
@@ -86,6 +87,7 @@ interface Seat {
   state: number
   amount: number
   form: string
+  inviteCode?: string
   typeId?: string
   groupId?: string
 }
@@ -100,7 +102,7 @@ const takeSeat = (core: Core, subject: string, { session, ...seat }: Seat) => {
     move(core, seat.userId, { amount: -seat.amount, comment: `购票-${subject}`, refId: joinId })
   }
   db.insert('signUp', {
-    typeId: '', groupId: '', ...seat, joinId, partyId, sessionId, inviteCode: '', createTime: now() - DAY,
+    typeId: '', groupId: '', inviteCode: '', ...seat, joinId, partyId, sessionId, createTime: now() - DAY,
   })
   if (seat.state === standing.PENDING) addApplication(core, joinId, 'party-enroll', { createTime: now() - DAY })
   if (seat.state !== standing.JOINED) return joinId
@@ -158,6 +160,7 @@ const seedParty = (core: Core, given: DemoParty, index: number) => {
 
   const formOf = (userId: string) => answersOf(userId, given.form?.map(([name]) => name))
 
+  const promoter = given.promoter ? findUser(db, person(given.promoter)) : undefined
   // Each next session has fewer people than the one before.
   const sessions = db.all<Session>('select * from partySession where partyId = ? order by startTime', partyId)
   sessions.forEach((session, number) => {
@@ -173,6 +176,7 @@ const seedParty = (core: Core, given: DemoParty, index: number) => {
         userId: person(guest),
         session,
         form: formOf(person(guest)),
+        inviteCode: place % 3 ? '' : promoter?.inviteCode,
         typeId: chosen?.typeId ?? '',
         amount: chosen?.price ?? session.price,
         state: place < count ? standing.JOINED : standing.PENDING,
