@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import type { TicketType, TimeSlot } from '@contracts/party'
-import { everySession, kindFault, newKind, sellIn, typedPrice } from './kinds'
+import { typedPrice } from '@/common/utils'
+import { everySession, kindFault, newKind, sellIn } from './kinds'
 
 const kind = (given: Partial<TicketType> = {}): TicketType => ({ ...newKind(), name: '标准票', quantity: '1', price: '50', ...given })
 const others = [kind({ name: '甲', quantity: 4 }), kind({ name: '乙', quantity: '5' })]

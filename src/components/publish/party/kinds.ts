@@ -34,9 +34,6 @@ export const setKinds = (form: PartyForm, kinds: TicketType[], session?: Session
   else form.ticketTypeList = kinds
 }
 
-/** The part of a text that can be a price. */
-export const typedPrice = (text: string) => /^\d*(\.\d{0,2})?/.exec(text.replace(/[。，,]/g, '.').replace(/[^\d.]/g, ''))![0]
-
 const lowerPriceFault = (price: Money, lower: Money, missing: string) => {
   if (!money(lower).gt(0)) return missing
   return money(lower).lt(money(price)) ? '' : '优惠价需小于原票价'
