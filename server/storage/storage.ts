@@ -8,6 +8,7 @@ import { pipeline } from 'node:stream/promises'
 import multipart, { type Multipart } from '@fastify/multipart'
 import { Sketch } from '../art/draw'
 import type { Family } from '../core'
+import type { Database } from '../database'
 import { refuse } from '../refusal'
 import { settings } from '../settings'
 import { record, text } from '../values'
@@ -42,6 +43,12 @@ const leave = (policy: string, signature: string, now: number) => {
   } catch {
     return { fault: 'InvalidPolicyDocument' }
   }
+}
+
+/** Whether the address is that of a file that somebody has uploaded here. */
+export const isUploaded = (db: Database, url: string) => {
+  const [, key] = url.split(settings.storagePath)
+  return !!key && !!db.one('select 1 from object where key = ?', key)
 }
 
 export const storage: Family = ({ http, api, db, now, options }) => {
@@ -116,7 +123,6 @@ export const storage: Family = ({ http, api, db, now, options }) => {
   })
 
   api.on(uploadApi.setCheckImage, ({ body }) => {
-    const [, key] = text(body.url).split(settings.storagePath)
-    if (!key || !db.one('select 1 from object where key = ?', key)) refuse('文件不存在,请重新上传')
+    if (!isUploaded(db, text(body.url))) refuse('文件不存在,请重新上传')
   })
 }

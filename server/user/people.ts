@@ -50,6 +50,10 @@ const stories: Record<string, string> = {
   程橙橙: '<p>飞盘队队长,研究生第三年。</p><p>不会扔也没关系,第一次来的人由我负责。</p>',
 }
 
+/** Reviews of their name and as hosts that are not as most people's; hosts are members. */
+const unverified: Record<number, string> = { 15: '1', 19: '-1', 31: '1' }
+const hosts: Record<number, string> = { 1: '2', 6: '2', 16: '1', 21: '-1' }
+
 const minute = 60_000
 
 export type Person = Partial<User> & Pick<User, 'userId' | 'nickname'> & { idle: number }
@@ -60,6 +64,7 @@ export const people: Person[] = lines.trim().split('\n').map((line, index) => {
   const number = index + 1
   const place = places.find(({ name }) => name === home)!
   const address = addressOf(place)
+  const realState = index % 4 === 3 ? (unverified[index] ?? '0') : '2'
   return {
     userId: String(1_000_000_000_000_000_000n + BigInt(number * 2 - 1)),
     phone: String(13_800_000_000 + number),
@@ -74,9 +79,9 @@ export const people: Person[] = lines.trim().split('\n').map((line, index) => {
     latitude: place.latitude + ((number * 37) % 50 - 25) / 5000,
     longitude: place.longitude + ((number * 53) % 50 - 25) / 5000,
     marriage: index % 3 ? '' : 'unmarried',
-    realName: index % 4 === 3 ? '' : realNames[index],
-    realState: index % 4 === 3 ? '0' : '2',
-    masterState: index % 3 === 1 ? '2' : '0',
+    realName: realState === '2' ? realNames[index] : '',
+    realState,
+    masterState: hosts[index] ?? '0',
     zorviMember: Number(index % 5 === 1),
     idle: (index % 7) * 3 * minute,
   }

@@ -232,11 +232,6 @@ export const user: Family = (core) => {
       return user ? [avatarInfo(user, now())] : []
     }))
 
-  api.on(myApi.getUserAuthState, ({ userId }) => {
-    const { realState, masterState, zorviMember } = known(userId)
-    return { realState, masterState, zorviMember }
-  })
-
   const following = 'select targetId userId from follow where userId = ? order by createTime desc, targetId'
   const fans = 'select userId from follow where targetId = ? order by createTime desc, userId'
   const mutual = `select targetId userId from follow mine where userId = ? and exists
