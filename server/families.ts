@@ -22,6 +22,7 @@ import { teams } from './party/teams'
 import { cards } from './promote/cards'
 import { invitations } from './promote/invitations'
 import { promote } from './promote/promote'
+import { team } from './promote/team'
 import { review } from './review'
 import { site } from './site/site'
 import { storage } from './storage/storage'
@@ -57,8 +58,8 @@ import { wallet } from './wallet/wallet'
  * strangers get a 401. Two ids in the path are `params.first` and `params.second`.
  *
  * What several families ask is answered once: `rightsIn` (what somebody may do in a community), `seeParty`,
- * `hasBlocked`, `remind` (tells a person what another did), `move` (money), `verifiedName`,
- * `askReview` (the operator's decision, see `review.ts`), `sale` (what the payment sheet sells).
+ * `hasBlocked`, `remind` (tells a person what another did), `move` (money), `earn` (income),
+ * `verifiedName`, `askReview` (the operator's decision, see `review.ts`), `sale` (what the payment sheet sells).
  *
  * A socket takes the upgrade event of `core.server` for its own path, finds the person behind a
  * chat token with `core.whoseChat(token)`, and passes on what families say with `core.send({ userId, kind, … })`
@@ -73,7 +74,7 @@ import { wallet } from './wallet/wallet'
 export const families: Family[][] = [
   [sms, contacts, user, blocks, found, favourites, login, payPassword, authentication, review],
   [configuration, categories],
-  [assets, cashier, payoutAccounts, wallet, invitations, cards, promote],
+  [assets, cashier, payoutAccounts, wallet, invitations, cards, promote, team],
   [storage],
   [map, art],
   [community, membership, gifts, communityLists, rights, summaries],

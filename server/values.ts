@@ -50,6 +50,10 @@ export const paged = <Row, Shown = Row>(
   }
 }
 
+const millionths = (amount: number, rate: string | number) => amount * Math.round(Number(rate) * 1e6)
+
 /** A rate's part of an amount in cents, half a cent up. Reckoned in whole numbers. */
-export const portion = (amount: number, rate: string | number) =>
-  Math.floor((amount * Math.round(Number(rate) * 1e6) + 500_000) / 1e6)
+export const portion = (amount: number, rate: string | number) => Math.floor((millionths(amount, rate) + 500_000) / 1e6)
+
+/** The same without what is less than a cent. */
+export const cutPortion = (amount: number, rate: string | number) => Math.floor(millionths(amount, rate) / 1e6)

@@ -8,6 +8,7 @@ import { useApproval } from '../account/pay-password'
 import { refuse } from '../refusal'
 import { cents, list, portion, record, text } from '../values'
 import { isCommunityMember } from '../community/community'
+import { earn } from '../promote/team'
 import { apply, checked, closeApplications, tellApplicant } from './applications'
 import {
   ENDED, findParty, findSession, isParticipant, isVisible, kindsOf, OPEN, openChat, priceText, seated, seatsLeft, sessionsOf, standing,
@@ -216,7 +217,7 @@ export const join: Family = (core) => {
     const { userId, subject } = party
     const fee = portion(amount, param('party.ticket.service.fee.rate'))
     db.insert('settlement', { sessionId, userId, amount, fee, createTime: now() })
-    move(core, userId, { amount: amount - fee, comment: `售票收益-${subject}`, refId: sessionId })
+    earn(core, userId, { amount: amount - fee, comment: `售票收益-${subject}`, refId: sessionId })
     payRebates(core, party, sessionId, amount - fee)
   }
 

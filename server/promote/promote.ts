@@ -1,6 +1,4 @@
 import { userApi } from '@/api/userApi'
-import type { PromoteMasterInfo } from '@contracts/user'
-import { move } from '../wallet/assets'
 import { param } from '../config/config'
 import type { Core, Family } from '../core'
 import { refuse } from '../refusal'
@@ -9,6 +7,7 @@ import { findUser } from '../user/user'
 import { cents, text } from '../values'
 import { people } from '../user/people'
 import { findCard, giveCards, quantityOf } from './cards'
+import { earn, teamFigures } from './team'
 
 const refuseMember = ({ db }: Core, userId: string) => {
   if (findUser(db, userId)?.zorviMember) refuse('您已激活')
@@ -27,7 +26,7 @@ const useCard = (core: Core, userId: string, cardId: string, price: number) => {
     'update zorviCard set remainQuantity = remainQuantity - 1 where cardId = ? and remainQuantity > 0', cardId)
   if (!isLeft) refuse('没有多余的Zorvi卡啦')
   activate(core, userId)
-  if (price) move(core, holder, { amount: price, comment: 'Zorvi卡收益', refId: cardId })
+  if (price) earn(core, holder, { amount: price, comment: 'Zorvi卡收益', refId: cardId })
 }
 
 const sellActivation = sale('zorvi-active', '激活Zorvi会员', activate)
@@ -42,12 +41,12 @@ const sellCardActivation = sale('zorvi-card-active', '激活Zorvi卡', (core, us
 export const promote: Family = (core) => {
   const { api, db } = core
 
-  // Its other fields come with the commissions.
   api.on(userApi.getPromoteMasterInfo, ({ userId }) => ({
     juzhuActive: findUser(db, userId)?.zorviMember ?? 0,
+    ...teamFigures(core, userId),
     remainQuantity: db.one<{ n: number }>(
       'select coalesce(sum(remainQuantity), 0) n from zorviCard where userId = ?', userId)!.n,
-  }) as PromoteMasterInfo)
+  }))
 
   api.on(userApi.setZorviActive, (context) => {
     refuseMember(core, context.userId)

@@ -13,6 +13,8 @@ interface Movement {
   refId?: string
   assetType?: Asset
   secondTradeType?: string
+  /** Whose income it is a share of. */
+  fromUserId?: string
 }
 
 /** A movement as it is kept. */
@@ -29,13 +31,14 @@ export const balance = (db: Database, userId: string, assetType: Asset = 'cash')
 
 /** The one way in which money of a person changes; refuses what the balance does not cover. */
 export const move = ({ db, id, now }: Core, userId: string, movement: Movement) => {
-  const { amount, comment, refId = '', assetType = 'cash', secondTradeType = '' } = movement
+  const { amount, comment, refId = '', assetType = 'cash', secondTradeType = '', fromUserId = '' } = movement
   const money = balance(db, userId, assetType) + amount
   if (money < 0) refuse('余额不足')
   db.run(`insert into asset values (?, ?, ?, 0) on conflict do update set money = excluded.money`,
     userId, assetType, money)
   db.insert('flow', {
-    flowId: id(), userId, assetType, amount, balance: money, comment, refId, secondTradeType, createTime: now(),
+    flowId: id(), userId, assetType, amount, balance: money, comment, refId, secondTradeType,
+    fromUserId, createTime: now(),
   })
 }
 
@@ -45,7 +48,7 @@ export const assets: Family = ({ db }) => db.schema(`
   );
   create table if not exists flow (
     flowId text primary key, userId text, assetType text, amount integer, balance integer,
-    comment text, refId text, secondTradeType text, createTime integer
+    comment text, refId text, secondTradeType text, fromUserId text, createTime integer
   );
   create index if not exists flowUser on flow (userId, assetType);
 `)
