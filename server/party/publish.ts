@@ -37,9 +37,13 @@ const dateText = (time: number) => {
 const isPaid = (plan: Plan) =>
   plan.sessions.some(({ price, kinds }) => (kinds.length ? kinds.some((kind) => kind.price) : price || plan.price))
 
-const newSession = ({ price, kinds, ...session }: PlannedSession, usualPrice: number) => ({
+/** Without a price of its own a session costs what the party does. */
+const priceOf = ({ price, kinds }: PlannedSession, usualPrice: number) =>
+  kinds.length ? lowest(kinds) : price || usualPrice
+
+const newSession = ({ kinds, ...session }: PlannedSession, usualPrice: number) => ({
   ...session,
-  price: kinds.length ? lowest(kinds) : price || usualPrice,
+  price: priceOf({ ...session, kinds }, usualPrice),
   kinds: kinds.map(({ typeId: _, ...kind }) => kind),
 })
 
@@ -126,7 +130,8 @@ export const publishing: Family = (core) => {
     }
   }
 
-  const change = (session: Session, { startTime, endTime, price, kinds }: PlannedSession) => {
+  const change = (session: Session, planned: PlannedSession, usualPrice: number) => {
+    const { startTime, endTime, kinds } = planned
     if (session.cancelled) return
     const isMoved = session.startTime !== startTime || session.endTime !== endTime
     if (isMoved && seatsTaken(db, session.sessionId)) refuse('当前时间段已有成员报名,不可删除')
@@ -135,7 +140,7 @@ export const publishing: Family = (core) => {
     if (stateOf(session, now()) !== OPEN) return
     changeKinds(session, kinds)
     db.run('update partySession set startTime = ?, endTime = ?, price = ? where sessionId = ?',
-      startTime, endTime, kinds.length ? lowest(kinds) : price, sessionId)
+      startTime, endTime, priceOf(planned, usualPrice), sessionId)
   }
 
   const drop = ({ sessionId, cancelled }: Session) => {
@@ -158,7 +163,7 @@ export const publishing: Family = (core) => {
         party.multiSession === '0' || (session.slotNum === planned.slotNum && dayOf(session) === dayOf(planned))
       const place = left.findIndex(isSame)
       if (place >= 0) {
-        change(left.splice(place, 1)[0]!, planned)
+        change(left.splice(place, 1)[0]!, planned, usualPrice)
         continue
       }
       addSession(core, party.partyId, { ...newSession(planned, usualPrice), sessionNum: ++last })
@@ -204,7 +209,10 @@ export const publishing: Family = (core) => {
 
   api.on(partyDetailApi.getPartyDetailMulit, ({ userId, params }) => {
     const party = ownParty(userId, params.id)
-    const [first] = sessionsOf(db, party.partyId)
+    const sessions = sessionsOf(db, party.partyId)
+    const [first] = sessions
+    // Sent back with a price for all, a free session would cost it too.
+    const hasPrice = sessions.every(({ price }) => price) && first && !kindsOf(db, first.sessionId).length
     const {
       partyId, communityId, partyType, multiSession, subject, addressType, website, address, streetNumber, describe,
       describeHtml, brightPoints, comment, tag, canPlayer, formState, privacy, enableCheck,
@@ -216,10 +224,10 @@ export const publishing: Family = (core) => {
       resourceList: JSON.parse(party.resourceList),
       latitude: party.latitude ?? '',
       longitude: party.longitude ?? '',
-      totalSession: sessionsOf(db, partyId).length,
+      totalSession: sessions.length,
       startTime: first ? dateText(first.startTime) : '',
       endTime: first ? dateText(first.endTime) : '',
-      price: first && !kindsOf(db, first.sessionId).length ? yuan(first.price) : '',
+      price: hasPrice ? yuan(first.price) : '',
     }
   })
 

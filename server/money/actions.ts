@@ -1,0 +1,232 @@
+import type { Order } from '../wallet/cashier'
+import type { SignUpRow } from '../party/join'
+import type { Party, Session, TicketKind } from '../party/party'
+import { cash, frozen, OUTSIDE, pelbo, PLATFORM, seat, typed, type Move, type Offer, type Plan, type World } from './world'
+
+/**
+ * Does something at random. Answers the movements that it must have brought about at once, or nothing if
+ * it was refused. What follows from a record that has changed is told in `consequences.ts`.
+ */
+type Action = (world: World) => Promise<Move[] | undefined>
+
+const HOUR = 3_600_000
+const prices = [0, 1, 999, 4999, 5000, 12_345]
+
+const dayOf = (time: number) => new Date(time).toLocaleDateString('sv')
+
+const randomDays = (world: World) => {
+  const first = 1 + world.whole(3)
+  return Array.from({ length: 1 + world.whole(3) }, (_, index) => dayOf(world.core.now() + (first + index) * 24 * HOUR))
+}
+
+const randomPlan = (world: World, days = randomDays(world), hasCommunity = !world.whole(2)): Plan => {
+  const price = () => world.pick(prices)!
+  const isMulti = days.length > 1
+  const usual = price()
+
+  const kinds: Record<string, Offer> = {}
+  if (world.whole(2)) {
+    kinds['普通票'] = { price: 6001, member: hasCommunity ? 4503 : undefined, group: 3999 }
+    kinds['另一种'] = { price: price() }
+  }
+  const ticketTypeList = Object.entries(kinds).map(([name, { price, member, group }]) => ({
+    name, price: typed(price), quantity: 3, describe: '', typeId: 0,
+    communityMemberDiscount: member ? 1 : 0, communityMemberPrice: typed(member ?? 0),
+    groupDiscount: group ? 1 : 0, groupPrice: typed(group ?? 0),
+  }))
+  const ownPrices = days.map(() => (isMulti && world.whole(2) ? price() : 0))
+  const [startTime, endTime] = ['19:00:00', '21:00:00'].map((clock) => `${days[0]} ${clock}`)
+  return {
+    hasCommunity, kinds,
+    days: Object.fromEntries(days.map((day, index) => [day, ownPrices[index] || usual])),
+    body: {
+      partyType: 'good', multiSession: isMulti ? '1' : '0', subject: `晚饭${world.whole(1e9)}`, categoryId: '2',
+      resourceList: [{ type: 'image', url: '/local/art/food/1.jpg', name: '', scaling: '' }],
+      addressType: 'offline', address: '龙井路', startTime, endTime, price: typed(usual), ticketTypeList,
+      canPlayer: world.pick(['0', '6']), formState: '0', formItem: '[]', privacy: 'public', enableCheck: world.pick(['0', '1']),
+      communityId: hasCommunity ? world.communityId : '',
+      timeSlotList: isMulti
+        ? [{ slotNum: 'A', startTime, endTime, times: days.map((day, index) => ({ day, price: typed(ownPrices[index]!) })) }]
+        : [],
+    },
+  }
+}
+
+const session = (world: World) => world.recent<Session & Pick<Party, 'userId'>>(
+  'sessionId', 'select partySession.*, party.userId from partySession join party using (partyId) where cancelled = 0')
+
+/** A sign-up that still holds a seat, more often than not. */
+const signUp = (world: World) => world.recent<SignUpRow & { host: string }>('joinId', `
+  select signUp.*, party.userId host from signUp join party using (partyId)
+  where state ${world.whole(5) ? '>= 0' : '< 0'}`)
+
+/** What this person has to pay for a session, or for a kind of its tickets; no number where it isn't for sale. */
+const due = ({ core, plans, communityId }: World, userId: string, { partyId, startTime }: Session, kind?: TicketKind) => {
+  const { kinds, days, hasCommunity } = plans.get(partyId)!
+  if (!kind) return days[dayOf(startTime)] ?? NaN
+  const { price = NaN, member } = kinds[kind.name] ?? {}
+  const isMember = hasCommunity &&
+    core.db.one('select 1 from communityMember where communityId = ? and userId = ?', communityId, userId)
+  return isMember && member ? member : price
+}
+
+/** The host's word on somebody who wants to come or to leave. */
+const decide = async (world: World, word: 'ok' | 'reject') => {
+  const found = world.recent<{ recordId: string; host: string }>('recordId', `
+    select recordId, party.userId host from application join signUp using (joinId) join party using (partyId)
+    where application.state = 0`)
+  return found && (await world.tap(found.host, `/api/party/check/${word}`, { id: found.recordId })) ? [] : undefined
+}
+
+const kindOf = (world: World, { sessionId }: Session) =>
+  world.pick(world.core.db.all<TicketKind>('select * from ticketKind where sessionId = ? and not isGone', sessionId))
+
+const newestSeat = ({ core }: World, userId: string) =>
+  seat(core.db.one<SignUpRow>('select * from signUp where userId = ? order by joinId desc', userId)!.joinId)
+
+/** Pays by wallet or by an order outside; `then` is what the purchase moves besides. */
+const purchase = async (world: World, userId: string, path: string, body: object, price: number, then: Move[] = []) => {
+  const isOutside = !!price && !world.whole(2)
+  const pelboAmount = price > 100 && !world.whole(2) ? 1000 : 0
+  const money = price - pelboAmount / 10
+  if (!isOutside) world.approve(userId)
+  const answer = await world.ask<{ payParam: string } | null>(userId, path, {
+    ...body, pelboAmount: typed(pelboAmount), cashAmount: isOutside ? '0' : typed(money),
+    tradeAmount: isOutside ? typed(money) : '', tradeChannel: isOutside ? 'alipay' : '',
+  })
+  if (!answer) return
+  const spent: Move[] = [[pelbo(userId), PLATFORM, pelboAmount], [isOutside ? OUTSIDE : cash(userId), PLATFORM, money], ...then]
+  if (!answer.data) return spent
+  world.orders.set(answer.data.payParam, spent)
+  return []
+}
+
+/** One line for each thing that people do with their money. */
+export const actions: Record<string, Action> = {
+  'publishes a party': async (world) => {
+    const plan = randomPlan(world)
+    const answer = await world.ask<{ partyId: string }>(world.pick(world.hosts)!, '/api/v3/party/create', plan.body, 2)
+    if (answer) world.plans.set(answer.data.partyId, plan)
+    return answer && []
+  },
+  'changes a party': async (world) => {
+    const party = world.recent<Party>('partyId', 'select * from party')
+    if (!party) return
+    const { days, hasCommunity } = world.plans.get(party.partyId)!
+    const plan = randomPlan(world, Object.keys(days), hasCommunity)
+    const isDone = await world.tap(party.userId, '/api/v3/party/update', { ...plan.body, partyId: party.partyId })
+    if (isDone) world.plans.set(party.partyId, plan)
+    return isDone ? [] : undefined
+  },
+
+  'signs up': async (world) => {
+    const [userId, found] = [world.pick(world.people)!, session(world)]
+    if (!found) return
+    const kind = kindOf(world, found)
+    const price = due(world, userId, found, kind)
+    world.approve(userId)
+    const isDone = kind
+      ? await world.tap(userId, '/api/v3/session/join', { typeId: kind.typeId, form: {} })
+      : await world.tap(userId, '/api/session/join', { sessionId: found.sessionId, form: {} })
+    return isDone ? [[cash(userId), newestSeat(world, userId), price]] : undefined
+  },
+  'opens a group-buy': async (world) => {
+    const [userId, found] = [world.pick(world.people)!, session(world)]
+    const kind = found && kindOf(world, found)
+    if (!kind) return
+    world.approve(userId)
+    const isDone = await world.tap(userId, '/api/party-group/create', { typeId: kind.typeId, form: {} })
+    return isDone ? [[cash(userId), newestSeat(world, userId), world.plans.get(found.partyId)!.kinds[kind.name]?.group ?? NaN]] : undefined
+  },
+  'joins a group-buy': async (world) => {
+    const userId = world.pick(world.people)!
+    const group = world.recent<{ groupId: string; amount: number }>(
+      'joinId', 'select groupId, amount from signUp where state = -10')
+    if (!group) return
+    world.approve(userId)
+    const isDone = await world.tap(userId, '/api/party-group/join', { groupId: group.groupId, form: {} })
+    return isDone ? [[cash(userId), newestSeat(world, userId), group.amount]] : undefined
+  },
+  'cancels a group-buy': async (world) => {
+    const group = world.recent<{ groupId: string; userId: string }>('groupId', 'select * from groupBuy')
+    return group && (await world.tap(group.userId, '/api/party-group/cancel', { id: group.groupId })) ? [] : undefined
+  },
+
+  'takes an application back': async (world) => {
+    const found = signUp(world)
+    return found && (await world.tap(found.userId, '/api/session/cancel-join', { id: found.joinId })) ? [] : undefined
+  },
+  'asks to quit': async (world) => {
+    const found = signUp(world)
+    return found && (await world.tap(found.userId, '/api/session/quit', { joinId: found.joinId })) ? [] : undefined
+  },
+  'returns a ticket': async (world) => {
+    const found = signUp(world)
+    const ticket = found && world.core.db.one<{ ticketId: string }>('select * from ticket where joinId = ?', found.joinId)
+    if (!ticket || !(await world.tap(found.userId, '/api/user/buy-ticket/refund', { id: ticket.ticketId }))) return
+    return [[seat(found.joinId), PLATFORM, Math.round((found.amount * 5) / 100)]]
+  },
+
+  'lets somebody in or go': async (world) => decide(world, 'ok'),
+  'refuses an application': async (world) => decide(world, 'reject'),
+  'removes a guest': async (world) => {
+    const found = signUp(world)
+    if (!found) return
+    const { host, sessionId, userId } = found
+    return (await world.tap(host, '/api/session/remove', { sessionId, userIds: userId })) ? [] : undefined
+  },
+  'closes a session': async (world) => {
+    const found = session(world)
+    return found && (await world.tap(found.userId, '/api/session/cancel', { sessionId: found.sessionId })) ? [] : undefined
+  },
+  'closes a party': async (world) => {
+    const found = session(world)
+    return found && (await world.tap(found.userId, '/api/v2/party/cancel', { id: found.partyId })) ? [] : undefined
+  },
+  'ends a session early': async (world) => {
+    const found = session(world)
+    return found && (await world.tap(found.userId, '/api/session/confirm', { id: found.sessionId })) ? [] : undefined
+  },
+
+  'recharges': async (world) => {
+    const [userId, amount] = [world.pick(world.people)!, world.pick([1000, 5005, 20_000])!]
+    const order = await world.ask<{ payParam: string }>(
+      userId, '/api/asset/recharge', { amount: typed(amount), tradeChannel: 'alipay', paymentInfo: '' })
+    if (order) world.orders.set(order.data.payParam, [[OUTSIDE, cash(userId), amount]])
+    return order && []
+  },
+  'answers an order outside': async (world) => {
+    const order = world.recent<Order>('orderId', "select * from payOrder where state = 'waiting'")
+    const outcome = world.pick(['paid', 'paid', 'late', 'refused', 'cancelled'])
+    return order && (await world.tap('', `/local/cashier/${order.orderId}`, { outcome })) ? [] : undefined
+  },
+  'withdraws': async (world) => {
+    const [userId, amount] = [world.pick(world.people)!, world.pick([1000, 3333])!]
+    const { db } = world.core
+    const payment = { paymentId: userId, userId, tradeChannel: 'alipay', realName: '林', accountNumber: '1' }
+    if (!db.one('select 1 from payment where userId = ?', userId)) db.insert('payment', payment)
+    world.approve(userId)
+    const isDone = await world.tap(userId, '/api/asset/withdraw', { amount: typed(amount), paymentId: userId })
+    return isDone ? [[cash(userId), frozen(userId), amount]] : undefined
+  },
+
+  'becomes a Zorvi member': async (world) => purchase(world, world.pick(world.people)!, '/api/promote/juzhu/active', {}, 9900),
+  'buys Zorvi cards': async (world) =>
+    purchase(world, world.pick(world.people)!, '/api/promote/zorvi-card/buy', { quantity: 2 }, 2 * 6900),
+  'uses a Zorvi card': async (world) => {
+    const card = world.recent<{ cardId: string; userId: string; price: number }>('cardId', 'select * from zorviCard')
+    if (!card) return
+    const { cardId, userId: holder, price } = card
+    const then: Move[] = [[PLATFORM, cash(holder), price]]
+    return purchase(world, world.pick(world.people)!, '/api/promote/juzhu/active-with-card', { cardId }, price, then)
+  },
+  'joins a community': async (world) => purchase(
+    world, world.pick(world.people)!, '/api/community/join', { communityId: world.communityId, feeDuration: 'month' }, 1990),
+
+  'lets time pass': async (world) => {
+    const { core } = world
+    core.setClock(core.now() + world.pick([0.2, 1, 4, 12])! * HOUR)
+    core.tick()
+    return []
+  },
+}

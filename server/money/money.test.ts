@@ -1,0 +1,70 @@
+import { expect, it } from 'vitest'
+import type { Core } from '../core'
+import type { SignUpRow } from '../party/join'
+import { serve } from '../testing'
+import { actions } from './actions'
+import { consequences } from './consequences'
+import { frozen, World, type Move } from './world'
+
+const SEEDS = [1, 2, 3, 4]
+const STEPS = 500
+
+interface Asset {
+  userId: string
+  assetType: string
+  money: number
+  freeze: number
+}
+
+/** What everybody holds by the server's word, with the places' names. */
+const holdings = ({ db }: Core) =>
+  db.all<Asset>('select * from asset').flatMap(({ userId, assetType, money, freeze }): [string, number][] =>
+    [[`${assetType} ${userId}`, money], ...(assetType === 'cash' ? [[frozen(userId), freeze] as [string, number]] : [])])
+
+/** Movements that don't lead to the balance they tell, or to the one that is there. */
+const brokenFlows = ({ db }: Core) => db.all(`
+  select * from (
+    select *, sum(amount) over (partition by userId, assetType order by flowId) total,
+      lead(flowId) over (partition by userId, assetType order by flowId) next
+    from flow
+  ) join asset using (userId, assetType) where balance <> total or balance < 0 or (next is null and balance <> money)`)
+
+/** Who has paid for nothing: a session that won't be, that is over, or that the guest can't enter. */
+const paidForNothing = ({ db, now }: Core) => db.all<SignUpRow>(`
+  select signUp.*, cancelled, (select count(*) from ticket where ticket.joinId = signUp.joinId and ticket.state >= 0) tickets
+  from signUp join partySession using (sessionId)
+  where (signUp.state in (0, 1, -10) and cancelled <> 0) or (signUp.state in (0, -10) and startTime <= ?)
+    or tickets <> (signUp.state = 1) or (not isSettled and cancelled = 0 and endTime < ?)`, now(), now() - 6 * 60_000)
+
+it('finds every cent after each of many random steps', async () => {
+  const done = new Set<string>()
+  for (const seed of SEEDS) {
+    const { core, printed } = serve('empty')
+    const world = core.transaction(() => new World(core, seed))
+    const book = new Map(holdings(core))
+    const held = (place: string) => book.get(place) ?? 0
+    const enter = (moves: Move[]) => {
+      for (const [from, to, amount] of moves) {
+        book.set(from, held(from) - amount)
+        book.set(to, held(to) + amount)
+      }
+    }
+
+    for (let step = 0; step < STEPS; step++) {
+      const name = world.pick(Object.keys(actions))!
+      const moves = await actions[name]!(world)
+      core.tick()
+      if (moves) done.add(name)
+      enter(moves ?? [])
+      for (const consequence of consequences) enter(consequence(world, held))
+
+      const found = holdings(core)
+      const where = `seed ${seed}, step ${step}: somebody ${name}`
+      expect(Object.fromEntries(found), where).toEqual(Object.fromEntries(found.map(([place]) => [place, held(place)])))
+      expect(brokenFlows(core), where).toEqual([])
+      expect(paidForNothing(core), where).toEqual([])
+      expect(printed, where).toEqual([])
+    }
+  }
+  expect(Object.keys(actions).filter((name) => !done.has(name)), 'never granted').toEqual([])
+})

@@ -1,0 +1,100 @@
+import { approve } from '../account/pay-password'
+import { meet } from '../account/meet'
+import type { Core } from '../core'
+import { as } from '../testing'
+
+/** One movement of cents, from one place to another. */
+export type Move = [from: string, to: string, amount: number]
+
+// The places where money lies. A person's have the names of their assets.
+export const cash = (userId: string) => `cash ${userId}`
+export const pelbo = (userId: string) => `pelbo ${userId}`
+export const frozen = (userId: string) => `frozen ${userId}`
+/** What a guest has paid and the host hasn't got yet. */
+export const seat = (joinId: string) => `seat ${joinId}`
+export const OUTSIDE = 'outside'
+export const PLATFORM = 'platform'
+
+/** Yuan as a form sends them. */
+export const typed = (cents: number) => (cents / 100).toFixed(2)
+
+export interface Offer {
+  price: number
+  /** Members of the community and buyers in a group pay less, where these are set. */
+  member?: number
+  group?: number
+}
+
+/** What a host has sent last: what a guest is to pay follows from it alone. */
+export interface Plan {
+  body: Record<string, unknown>
+  hasCommunity: boolean
+  /** By name. */
+  kinds: Record<string, Offer>
+  /** By day, where the party sells no kinds. */
+  days: Record<string, number>
+}
+
+const randomFrom = (seed: number) => () => {
+  seed = (seed + 0x6d2b79f5) | 0
+  let mixed = Math.imul(seed ^ (seed >>> 15), 1 | seed)
+  mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
+  return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32
+}
+
+/** People who act at random, always the same for one seed. */
+export class World {
+  readonly people: string[]
+  readonly hosts: string[]
+  readonly communityId: string
+  readonly plans = new Map<string, Plan>()
+  /** What paying an order outside is to bring about, by the order's id. */
+  readonly orders = new Map<string, Move[]>()
+  private readonly random: () => number
+
+  constructor(readonly core: Core, seed: number) {
+    this.random = randomFrom(seed)
+    core.setClock(new Date('2031-03-04T10:00').getTime())
+    const { db } = core
+    this.people = Array.from({ length: 7 }, (_, index) =>
+      meet(core, { nickname: `人${index}`, phone: `1390000000${index}`, money: 500, hasPassword: false }).userId)
+    this.hosts = this.people.slice(0, 2)
+    for (const userId of this.hosts) db.run("update user set realState = '2', realName = '林', zorviMember = 1 where userId = ?", userId)
+    this.communityId = core.id()
+    db.insert('community', { communityId: this.communityId, name: '晚饭俱乐部', avatar: '', shareState: 1, feeState: 1 })
+    db.insert('communityFee', { communityId: this.communityId, feeDuration: 'month', price: 1990, rebate: 85 })
+    for (const userId of [...this.hosts, this.people[2]!]) {
+      db.insert('communityMember', { communityId: this.communityId, userId, role: 'quanzhu', nickname: '', joinTime: 0 })
+    }
+  }
+
+  whole(below: number) {
+    return Math.floor(this.random() * below)
+  }
+
+  pick<T>(from: readonly T[]) {
+    return from[this.whole(from.length)]
+  }
+
+  /** One of the newest rows; ids ascend. */
+  recent<Row>(id: string, sql: string) {
+    return this.pick(this.core.db.all<Row>(`${sql} order by ${id} desc limit 8`))
+  }
+
+  /** Whether the request was granted. A finger often taps twice: that must change nothing. */
+  async tap(userId: string, path: string, body: object) {
+    return !!(await this.ask(userId, path, body, this.whole(4) ? 1 : 2))
+  }
+
+  /** The first answer's data, or nothing if it was refused. */
+  async ask<Data = unknown>(userId: string, path: string, body: object, times = 1) {
+    const me = as(this.core, userId)
+    const [answer] = await Promise.all(Array.from({ length: times }, () => me.post(path, body)))
+    return answer!.code === 200 ? { data: answer!.data as Data } : undefined
+  }
+
+  /** The password that a payment asks for. */
+  approve(userId: string) {
+    this.core.transaction(() => approve(this.core, userId))
+  }
+}
