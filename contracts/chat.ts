@@ -33,6 +33,8 @@ export interface OutgoingMessage {
   content: MessageContent
   isPersited?: boolean
   isCounted?: boolean
+  /** Given again when a message is sent again for want of an answer: the service takes it once. */
+  messageUId?: string
 }
 
 /** Leave to upload one file: to the first store by `token`, to the second by the others. */

@@ -80,8 +80,8 @@ export const send = (core: Core, sent: Sent): ChatMessage => {
     if (isKept) {
       const isUnread = Number(isCounted && userId !== from)
       db.insert('chatCopy', { userId, type, targetId, messageUId: message.messageUId, isUnread, isListed: 1 })
-      db.run(`insert into chatWaiting select clientId, last_insert_rowid() from chatDevice
-        where userId = ? and clientId <> ?`, userId, userId === from ? clientId : '')
+      // The device that sent it too: should it be closed before it has stored its copy, it gets one at the next connect.
+      db.run('insert into chatWaiting select clientId, last_insert_rowid() from chatDevice where userId = ?', userId)
     }
     core.send({ userId, kind: 'message', message: copy, except: userId === from ? clientId : '' })
   }

@@ -1,6 +1,7 @@
 import { messageApi } from '@/api/messageApi'
 import { userApi } from '@/api/userApi'
 import type { Family } from '../core'
+import { openChat } from '../party/party'
 import { refuse } from '../refusal'
 import { findUser } from '../user/user'
 import { paged, record, text } from '../values'
@@ -38,7 +39,10 @@ export const chat: Family = (core) => {
   openFiles(core, fileTokens)
 
   api.on(messageApi.getGroupInfo, { open: true }, ({ params, userId }) => {
-    const group = db.one<Group>('select * from chatGroup where groupId = ?', params.id) ?? refuse('群聊不存在')
+    const find = () => db.one<Group>('select * from chatGroup where groupId = ?', params.id)
+    // A session's chat opens with its first visitor.
+    if (!find() && db.one('select 1 from partySession where sessionId = ?', params.id)) openChat(core, params.id)
+    const group = find() ?? refuse('群聊不存在')
     const owner = findUser(db, group.userId)
     const isOwner = group.userId === userId
     const isIn = isMember(core, group.groupId, userId)

@@ -83,12 +83,12 @@ export const rong = {
     rong.im?.disconnect()
   },
 
-  async sendMsg({ type, targetId, messageType, content }: OutgoingMessage): Promise<ChatMessage> {
+  async sendMsg({ type, targetId, messageType, content, messageUId }: OutgoingMessage): Promise<ChatMessage> {
     const im = await client()
-    return im.send({ type, targetId, messageType, content }).catch(() => Promise.reject())
+    return im.send({ type, targetId, messageType, content, messageUId }).catch(() => Promise.reject())
   },
 
-  sendCustomizedMsg: async (message: Required<OutgoingMessage>): Promise<ChatMessage> =>
+  sendCustomizedMsg: async (message: OutgoingMessage): Promise<ChatMessage> =>
     (await client()).send(message),
 
   async cancelMsg(message: { conversationType: number; targetId: string; messageUId: string; sentTime: number }) {
@@ -120,8 +120,8 @@ export const rong = {
     return im.unread({ targetId: String(targetId), type: Number(type) }).catch(() => Promise.reject(0))
   },
 
-  setCancelUserRead(targetId: string, type: number | string) {
-    rong.im?.markRead({ targetId: String(targetId), type: Number(type) }).catch(() => {})
+  async setCancelUserRead(targetId: string, type: number | string) {
+    await rong.im?.markRead({ targetId: String(targetId), type: Number(type) }).catch(() => {})
   },
 
   async setDeleteChat(targetId: string, type: number | string): Promise<boolean> {
@@ -141,7 +141,7 @@ export const rong = {
   async setSystemCancelRead() {
     for (const { type, targetId } of await rong.getChatList()) {
       if (type !== ConversationType.SYSTEM) continue
-      rong.setCancelUserRead(targetId, type)
+      await rong.setCancelUserRead(targetId, type)
       await rong.setDeleteChat(targetId, type)
     }
   },

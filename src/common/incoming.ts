@@ -18,13 +18,17 @@ interface Party {
 /** Typing, read marks and the control message leave no trace. */
 const unseen = new Set(['QVT:Message_NoCounted', 'RC:TypSts', 'RC:SRSMsg'])
 
-const events = [
-  ['messagePage_Info', 'message'],
+const chatPages = [
   ['talkPage_Info', 'talk-message'],
   ['partyGroupPage_Info', 'party-group'],
   ['groupPage_Info', 'group-message'],
   ['chatPage_Info', 'chat-message'],
 ] as const
+
+/** Tells every open chat of a record; each takes what belongs to it. */
+export const announce = (data: LocalMessage) => {
+  for (const [name, init] of chatPages) bus.emit(name, { init, data })
+}
 
 /** Messages that come in a burst, as after a night, ask for each person and group once. */
 const records = new Map<string, Promise<unknown>>()
@@ -125,7 +129,8 @@ export const setMsgList = async (message: ChatMessage) => {
   if (getUserId() !== owner.userId) return false
   if (message.type === 6) await SQLite.setCreateChatSystemList(owner, message.targetId)
   await SQLite.setCreateMessage(owner, record)
-  for (const [name, init] of events) bus.emit(name, { init, data: record })
+  bus.emit('messagePage_Info', { init: 'message', data: record })
+  announce(record)
   setTimeout(() => void rong.setTabBarBadge(), 200)
   return true
 }

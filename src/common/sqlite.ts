@@ -39,6 +39,8 @@ const tables = [
     createTime TIMESTAMP NULL DEFAULT CURRENT_TIMESTAMP, sentTime TIMESTAMP NULL DEFAULT CURRENT_TIMESTAMP,
     isRead INT DEFAULT 0, userIdRoad NVARCHAR, isMy INTEGER DEFAULT 0)`,
   'CREATE INDEX IF NOT EXISTS messageTime ON tb_message (sentTime)',
+  'CREATE INDEX IF NOT EXISTS messageWith ON tb_message (toId, sentTime)',
+  'CREATE INDEX IF NOT EXISTS messageIn ON tb_message (groupId, sentTime)',
 ]
 
 /** Names of tables and columns come from this file; values are always bound. */
@@ -78,7 +80,9 @@ const conversation = (owner: Owner, record: LocalMessage): Statement[] => {
   return [
     insertUnless('tb_chat', { ...key, talkId: groupId, groupId, type, createTime, ...latest }, key),
     {
-      sql: `UPDATE tb_chat SET ${Object.keys(changed).map((name) => `${name} = ?`).join(', ')}
+      // A name or picture that could not be read leaves the known one.
+      sql: `UPDATE tb_chat SET ${Object.keys(changed)
+        .map((name) => (name in names ? `${name} = COALESCE(NULLIF(?, ''), ${name})` : `${name} = ?`)).join(', ')}
         WHERE id = (SELECT MIN(id) FROM tb_chat WHERE userId = ? AND toId = ?)`,
       values: [...Object.values(changed), ...Object.values(key)],
     },
@@ -87,9 +91,14 @@ const conversation = (owner: Owner, record: LocalMessage): Statement[] => {
 
 const message = (owner: Owner, record: LocalMessage): Statement => {
   const { toId, talkId, isMy, messageType, sentTime, content } = record
-  const identity = { userId: owner.userId, toId, talkId, isMy, messageType, sentTime, content }
+  // The service never gives one person's messages the same time.
+  const own = { userId: owner.userId, isMy, messageType, sentTime }
+  const identity = isMy ? own : { ...own, toId, talkId, content }
   const row = {
-    ...identity,
+    ...own,
+    toId,
+    talkId,
+    content,
     chatId: record.chatId,
     groupId: record.groupId,
     type: record.type,

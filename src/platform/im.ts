@@ -59,8 +59,7 @@ export class ImClient {
     this.listener = listener
     this.stop = [
       socket.on<{ message: ChatMessage }>('message', async ({ message: found }) => {
-        const { ownerId, messageUId } = found
-        if (await listener.message(found)) socket.ask('received', { ownerId, messageUId }).catch(() => {})
+        if (await listener.message(found)) this.received(found)
       }),
       socket.on('open', () => void this.signIn().catch(() => {})),
       socket.on('close', () => {
@@ -80,9 +79,12 @@ export class ImClient {
   /** Tried twice when the connection breaks: the service may have taken the message already, and knows it by its id. */
   send = (message: OutgoingMessage) => {
     const once = () => this.ask<ChatMessage>('send', { ...message, messageUId })
-    const messageUId = newId()
+    const messageUId = message.messageUId ?? newId()
     return once().catch((error: SocketError) => (error.code === ChatError.LOST ? once() : Promise.reject(error)))
   }
+
+  /** This device has stored the message; until then the service hands it over at each connect. */
+  received = ({ ownerId, messageUId }: ChatMessage) => void socket.ask('received', { ownerId, messageUId }).catch(() => {})
 
   recall = (message: Conversation & { messageUId: string }) => this.ask<ChatMessage>('recall', message)
   conversations = (count: number) => this.ask<ChatConversation[]>('conversations', { count })

@@ -1,0 +1,24 @@
+import { computed, shallowRef } from 'vue'
+import type { Id } from '@contracts/common'
+import type { GroupChatInfo } from '@contracts/message'
+import { messageApi } from '@/api/messageApi'
+
+/** A group's record as its chat needs it. Until it has come, nothing is refused. */
+export const useGroup = (getId: () => Id) => {
+  const groupInfo = shallowRef<GroupChatInfo>()
+
+  const load = async () => {
+    const id = getId()
+    const found = await messageApi.getGroupInfo(id)
+    if (id === getId()) groupInfo.value = found
+  }
+
+  const refusal = computed(() => {
+    if (Number(groupInfo.value?.state) === -2) return '该群组已解散'
+    return groupInfo.value && Number(groupInfo.value.member) === 0 ? '您当前不在此群组' : ''
+  })
+  /** Told above the messages as well. */
+  const tip = computed(() => (refusal.value && [-2, 1].includes(Number(groupInfo.value?.state)) ? refusal.value : ''))
+
+  return { groupInfo, load, refusal, tip }
+}

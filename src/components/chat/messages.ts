@@ -1,0 +1,81 @@
+import { shallowRef } from 'vue'
+import { ConversationType, type LocalMessage } from '@contracts/chat'
+import type { Id } from '@contracts/common'
+import { readExact } from '@/common/json'
+import { getUserId } from '@/common/session'
+import { SQLite } from '@/common/sqlite'
+import { useEvent } from '@/runtime'
+
+/** The places where a conversation is shown; each hears of new messages by an event of its own. */
+const events = {
+  private: 'chatPage_Info',
+  group: 'groupPage_Info',
+  party: 'partyGroupPage_Info',
+  talk: 'talkPage_Info',
+} as const
+export type ChatKind = keyof typeof events
+
+export interface ChatRow extends LocalMessage {
+  key: string
+  /** The content of a card, read from its text. */
+  card?: Record<string, unknown>
+}
+
+const rowOf = (record: LocalMessage): ChatRow => {
+  const { sentTime, isMy, messageType, content } = record
+  const card = messageType.includes('QVT') ? readExact(content) : undefined
+  return { ...record, key: `${sentTime}-${isMy}-${messageType}`, card: card as ChatRow['card'] }
+}
+
+const pageSize = 10
+
+/** One conversation as this device has stored it, in the order in which the service took its messages. */
+export const useMessages = (kind: ChatKind, getId: () => Id, onNew: (row: ChatRow) => void) => {
+  const messageList = shallowRef<ChatRow[]>([])
+  const isComplete = shallowRef(false)
+  let reading: Promise<number> | undefined
+
+  const read = async () => {
+    const [id, oldest] = [getId(), messageList.value[0]]
+    const of = kind === 'private' ? "toId = ? AND type = '1'" : "groupId = ? AND type <> '1'"
+    const before = oldest ? 'AND (sentTime, id) < (?, ?)' : ''
+    const found = await SQLite.executeSQL<LocalMessage>(
+      `SELECT * FROM tb_message WHERE userId = ? AND ${of} ${before} ORDER BY sentTime DESC, id DESC LIMIT ${pageSize}`,
+      [getUserId(), id, ...(oldest ? [oldest.sentTime, oldest.id ?? Number.MAX_SAFE_INTEGER] : [])],
+    )
+    if (id !== getId()) return 0
+    const known = new Set(messageList.value.map(({ key }) => key))
+    const rows = found.reverse().map(rowOf).filter(({ key }) => !known.has(key))
+    messageList.value = [...rows, ...messageList.value]
+    isComplete.value = found.length < pageSize
+    return rows.length
+  }
+
+  /** Reads the next older messages; resolves with how many there were. */
+  const readOlder = () =>
+    (reading ??= read().finally(() => {
+      reading = undefined
+    }))
+
+  /** Messages that were delayed by a broken connection take their place among the others. */
+  const join = (record: LocalMessage) => {
+    const row = rowOf(record)
+    const list = messageList.value
+    if (list.some(({ key }) => key === row.key)) return
+    let place = list.length
+    while (place && list[place - 1]!.sentTime > row.sentTime) place--
+    messageList.value = [...list.slice(0, place), row, ...list.slice(place)]
+    onNew(row)
+  }
+
+  const isHere = ({ type, toId, groupId }: LocalMessage) =>
+    kind === 'private'
+      ? Number(type) === ConversationType.PRIVATE && String(toId) === String(getId())
+      : !!groupId && String(groupId) === String(getId())
+
+  useEvent<{ init: string; data: LocalMessage }>(events[kind], ({ init, data }) => {
+    if ((init.endsWith('message') || init === 'party-group') && isHere(data)) join(data)
+  })
+
+  return { messageList, isComplete, readOlder, join }
+}
