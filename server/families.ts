@@ -39,6 +39,7 @@ import { assets } from './wallet/assets'
 import { cashier } from './wallet/cashier'
 import { payoutAccounts } from './wallet/payout'
 import { wallet } from './wallet/wallet'
+import { withdrawals } from './wallet/withdrawal'
 
 /**
  * The local server stands in for everything outside the app. Files beside this one serve every family; a family's
@@ -74,7 +75,7 @@ import { wallet } from './wallet/wallet'
 export const families: Family[][] = [
   [sms, contacts, user, blocks, found, favourites, login, payPassword, authentication, review],
   [configuration, categories],
-  [assets, cashier, payoutAccounts, wallet, invitations, cards, promote, team],
+  [assets, cashier, payoutAccounts, wallet, withdrawals, invitations, cards, promote, team],
   [storage],
   [map, art],
   [community, membership, gifts, communityLists, rights, summaries],

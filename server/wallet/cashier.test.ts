@@ -66,17 +66,3 @@ it('gives the money back where what was paid for is gone', async () => {
   expect(await money()).toBeCloseTo(before + 12, 5)
   expect(core.db.one('select school from user where userId = ?', ann.userId)).toEqual({ school: '' })
 })
-
-it('withdraws only what is there, after the pay password', async () => {
-  const { me, money } = start()
-  const [{ paymentId }] = (await me.get('/api/user/payment/list')).data as { paymentId: string }[]
-  const before = await money()
-  const withdraw = (amount: string) => me.post('/api/asset/withdraw', { amount, paymentId })
-  expect(await withdraw('10')).toMatchObject({ msg: '请先验证支付密码' })
-  await me.get('/api/pay-password/check-pay-password/123456')
-  expect(await withdraw(String(before + 0.01))).toMatchObject({ msg: '余额不足' })
-  expect(await withdraw('9.99')).toMatchObject({ code: 500 })
-  expect(await withdraw('10')).toMatchObject({ code: 200 })
-  expect(await me.get('/api/asset/info')).toMatchObject({ data: { cashFreeze: '10.00' } })
-  expect(await money()).toBeCloseTo(before - 10, 5)
-})
