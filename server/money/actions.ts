@@ -10,7 +10,7 @@ import { cash, frozen, OUTSIDE, pelbo, PLATFORM, seat, typed, type Move, type Of
 type Action = (world: World) => Promise<Move[] | undefined>
 
 const HOUR = 3_600_000
-const prices = [0, 1, 999, 4999, 5000, 12_345]
+const prices = [0, 0, 1, 999, 4999, 5000, 12_345]
 
 const dayOf = (time: number) => new Date(time).toLocaleDateString('sv')
 
@@ -78,8 +78,8 @@ const decide = async (world: World, word: 'ok' | 'reject') => {
   return found && (await world.tap(found.host, `/api/party/check/${word}`, { id: found.recordId })) ? [] : undefined
 }
 
-const kindOf = (world: World, { sessionId }: Session) =>
-  world.pick(world.core.db.all<TicketKind>('select * from ticketKind where sessionId = ? and not isGone', sessionId))
+const kindOf = (world: World, { sessionId }: Session, which = 'not isGone') =>
+  world.pick(world.core.db.all<TicketKind>(`select * from ticketKind where sessionId = ? and ${which}`, sessionId))
 
 const newestSeat = ({ core }: World, userId: string) =>
   seat(core.db.one<SignUpRow>('select * from signUp where userId = ? order by joinId desc', userId)!.joinId)
@@ -132,7 +132,7 @@ export const actions: Record<string, Action> = {
   },
   'opens a group-buy': async (world) => {
     const [userId, found] = [world.pick(world.people)!, session(world)]
-    const kind = found && kindOf(world, found)
+    const kind = found && kindOf(world, found, 'groupDiscount')
     if (!kind) return
     world.approve(userId)
     const isDone = await world.tap(userId, '/api/party-group/create', { typeId: kind.typeId, form: {} })
@@ -157,7 +157,7 @@ export const actions: Record<string, Action> = {
     return found && (await world.tap(found.userId, '/api/session/cancel-join', { id: found.joinId })) ? [] : undefined
   },
   'asks to quit': async (world) => {
-    const found = signUp(world)
+    const found = world.recent<SignUpRow>('joinId', 'select * from signUp where state = 1 and amount = 0')
     return found && (await world.tap(found.userId, '/api/session/quit', { joinId: found.joinId })) ? [] : undefined
   },
   'returns a ticket': async (world) => {
@@ -185,6 +185,7 @@ export const actions: Record<string, Action> = {
   },
   'ends a session early': async (world) => {
     const found = session(world)
+    if (found && !world.whole(3)) world.waitUntil(found.startTime + HOUR)
     return found && (await world.tap(found.userId, '/api/session/confirm', { id: found.sessionId })) ? [] : undefined
   },
 
@@ -224,9 +225,7 @@ export const actions: Record<string, Action> = {
     world, world.pick(world.people)!, '/api/community/join', { communityId: world.communityId, feeDuration: 'month' }, 1990),
 
   'lets time pass': async (world) => {
-    const { core } = world
-    core.setClock(core.now() + world.pick([0.2, 1, 4, 12])! * HOUR)
-    core.tick()
+    world.waitUntil(world.core.now() + world.pick([0.2, 1, 4, 12])! * HOUR)
     return []
   },
 }

@@ -6,8 +6,8 @@ import { actions } from './actions'
 import { consequences } from './consequences'
 import { frozen, World, type Move } from './world'
 
-const SEEDS = [1, 2, 3, 4]
-const STEPS = 500
+const SEEDS = [1, 2, 3, 4, 5, 6]
+const STEPS = 250
 
 interface Asset {
   userId: string
@@ -36,35 +36,39 @@ const paidForNothing = ({ db, now }: Core) => db.all<SignUpRow>(`
   where (signUp.state in (0, 1, -10) and cancelled <> 0) or (signUp.state in (0, -10) and startTime <= ?)
     or tickets <> (signUp.state = 1) or (not isSettled and cancelled = 0 and endTime < ?)`, now(), now() - 6 * 60_000)
 
-it('finds every cent after each of many random steps', async () => {
-  const done = new Set<string>()
-  for (const seed of SEEDS) {
-    const { core, printed } = serve('empty')
-    const world = core.transaction(() => new World(core, seed))
-    const book = new Map(holdings(core))
-    const held = (place: string) => book.get(place) ?? 0
-    const enter = (moves: Move[]) => {
-      for (const [from, to, amount] of moves) {
-        book.set(from, held(from) - amount)
-        book.set(to, held(to) + amount)
-      }
-    }
+/** What has happened at least once, over all runs. */
+const granted = new Set<string>()
 
-    for (let step = 0; step < STEPS; step++) {
-      const name = world.pick(Object.keys(actions))!
-      const moves = await actions[name]!(world)
-      core.tick()
-      if (moves) done.add(name)
-      enter(moves ?? [])
-      for (const consequence of consequences) enter(consequence(world, held))
-
-      const found = holdings(core)
-      const where = `seed ${seed}, step ${step}: somebody ${name}`
-      expect(Object.fromEntries(found), where).toEqual(Object.fromEntries(found.map(([place]) => [place, held(place)])))
-      expect(brokenFlows(core), where).toEqual([])
-      expect(paidForNothing(core), where).toEqual([])
-      expect(printed, where).toEqual([])
+it.each(SEEDS)('finds every cent after each of many random steps (%i)', async (seed) => {
+  const { core, printed } = serve('empty')
+  const world = core.transaction(() => new World(core, seed))
+  const book = new Map(holdings(core))
+  const held = (place: string) => book.get(place) ?? 0
+  const enter = (moves: Move[]) => {
+    for (const [from, to, amount] of moves) {
+      book.set(from, held(from) - amount)
+      book.set(to, held(to) + amount)
     }
   }
-  expect(Object.keys(actions).filter((name) => !done.has(name)), 'never granted').toEqual([])
+
+  for (let step = 0; step < STEPS; step++) {
+    // Most of it begins with a seat.
+    const name = world.whole(4) ? world.pick(Object.keys(actions))! : 'signs up'
+    const moves = await actions[name]!(world)
+    core.tick()
+    if (moves) granted.add(name)
+    enter(moves ?? [])
+    for (const consequence of consequences) enter(consequence(world, held))
+
+    const found = holdings(core)
+    const where = `seed ${seed}, step ${step}: somebody ${name}`
+    expect(Object.fromEntries(found), where).toEqual(Object.fromEntries(found.map(([place]) => [place, held(place)])))
+    expect(brokenFlows(core), where).toEqual([])
+    expect(paidForNothing(core), where).toEqual([])
+    expect(printed, where).toEqual([])
+  }
+})
+
+it('has seen each of them granted', () => {
+  expect(Object.keys(actions).filter((name) => !granted.has(name))).toEqual([])
 })

@@ -93,6 +93,11 @@ export class World {
     return answer!.code === 200 ? { data: answer!.data as Data } : undefined
   }
 
+  waitUntil(time: number) {
+    if (time > this.core.now()) this.core.setClock(time)
+    this.core.tick()
+  }
+
   /** The password that a payment asks for. */
   approve(userId: string) {
     this.core.transaction(() => approve(this.core, userId))
