@@ -2,6 +2,7 @@ import { getPages } from '@/runtime'
 import { tell } from '@/common/answers'
 import { isPartyForm } from '@/common/recovery'
 import { storage } from '@/platform/storage'
+import type { Id } from '@contracts/common'
 import type { CoverImage } from '@contracts/config'
 import type { FormItem } from '@contracts/form'
 import type { PromoteSettings, TicketType, TimeSlot } from '@contracts/party'
@@ -22,7 +23,8 @@ interface HandOver {
   global_FormItem: FormItem[]
   /** The form, for its promotion. */
   partyPromote: PartyForm
-  memberLists: unknown
+  /** Who is a promoter already. */
+  memberLists: Id[]
   /** The covers while more are being chosen. */
   categoryImgList: CoverImage[]
   party_preview: PartyPreview
