@@ -32,6 +32,7 @@ import { blocks } from './user/blocks'
 import { contacts } from './user/contacts'
 import { drafts } from './user/drafts'
 import { favourites } from './user/favourites'
+import { feedback } from './user/feedback'
 import { found } from './user/found'
 import { ownTags } from './user/tags'
 import { user } from './user/user'
@@ -87,4 +88,5 @@ export const families: Family[][] = [
   [drafts],
   [ownTags],
   [teams],
+  [feedback],
 ]

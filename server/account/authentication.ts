@@ -24,7 +24,7 @@ interface Authentication {
 }
 
 /** The name that a review has found true; refuses whoever has none. */
-export const verifiedName = ({ db }: Core, userId: string) => {
+export const verifiedName = ({ db }: Pick<Core, 'db'>, userId: string) => {
   const user = findUser(db, userId)
   return (user?.realState === '2' && user.realName) || refuse('请先进行实名认证')
 }

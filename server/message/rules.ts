@@ -10,6 +10,18 @@ export const rules = [
 ] as const
 export type Rule = (typeof rules)[number]
 
+const byAction: Record<string, Rule> = {
+  like: 'like', collect: 'collect', forward: 'forward', question: 'comment-or-reply', reply: 'comment-or-reply', comment: 'comment-or-reply',
+}
+
+/** Which rule a notice falls under; some can't be turned off. */
+export const ruleOf = (targetType: string, action: string): Rule | undefined => {
+  if (targetType === 'schedule') return rules.find((rule) => rule === action)
+  if (targetType === 'user' && action === 'follow') return 'follow'
+  if (Object.hasOwn(byAction, action)) return byAction[action]
+  return targetType === 'party' || targetType === 'party-session' ? 'party' : undefined
+}
+
 /** All are on until somebody turns one off. */
 export const wantsNotice = (db: Database, userId: string, ruleId: Rule) =>
   !db.one('select 1 from silenced where userId = ? and ruleId = ?', userId, ruleId)

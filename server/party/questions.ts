@@ -2,6 +2,7 @@ import { partyDetailApi } from '@/api/partyDetailApi'
 import type { QuestionInfo } from '@contracts/party'
 import type { Family } from '../core'
 import { refuse } from '../refusal'
+import { hasBlocked } from '../user/blocks'
 import { findUser } from '../user/user'
 import { paged, text } from '../values'
 import { findParty } from './party'
@@ -30,7 +31,8 @@ export const questions: Family = (core) => {
     paged(body, db.all<Question>('select * from question where partyId = ? order by id desc', text(body.partyId)), shown))
 
   api.on(partyDetailApi.setQuestionCreate, ({ userId, body }) => {
-    const { partyId } = findParty(db, text(body.partyId))
+    const { partyId, userId: host } = findParty(db, text(body.partyId))
+    if (hasBlocked(db, host, userId)) refuse('对方已将你加入黑名单，无法提问')
     const content = sentence(body.content)
     const question = { id: core.id(), userId, content, createTime: now(), replyState: 0, replyContent: '' }
     db.insert('question', { ...question, partyId })

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import type { Core, Family } from '../core'
 import { notify } from '../message/notice'
-import { wantsNotice, type Rule } from '../message/rules'
+import type { Rule } from '../message/rules'
 import { standing, type Party, type Session } from './party'
 import { planOf } from './schedule'
 
@@ -33,9 +33,8 @@ interface Told {
 export const scheduleReminders: Family = (core: Core) => {
   const { db, now, onTime } = core
 
-  const tell = (action: Rule, told: Told) => {
-    if (wantsNotice(db, told.userId, action)) notify(core, { ...told, senderId: '-1', targetType: 'schedule', action })
-  }
+  const tell = (action: Rule, told: Told) =>
+    notify(core, { ...told, senderId: '-1', targetType: 'schedule', action })
 
   const beforeParties = (from: number, until: number) => {
     for (const [action, time, words] of ahead) {

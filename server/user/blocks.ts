@@ -4,7 +4,8 @@ import type { Core, Family } from '../core'
 import type { Database } from '../database'
 import { refuse } from '../refusal'
 import { paged, text } from '../values'
-import { fansNum, findUser, brief } from './user'
+import { people } from './people'
+import { brief, fansNum, findUser } from './user'
 
 /** Whether one person has the other on their blacklist: what that other sends them doesn't arrive. */
 export const hasBlocked = (db: Database, userId: string, otherId: string) =>
@@ -66,5 +67,14 @@ export const blocks: Family = (core) => {
 
   api.on(userApi.setUserCreateReport, ({ userId, body }) => {
     complain(core, userId, other(userId, body.userId))
+  })
+
+  /** Some have had enough of the last resident. */
+  core.seed(() => {
+    const target = people.at(-1)!.userId
+    for (const { userId } of people.slice(1, 6)) {
+      db.insert('block', { userId, targetId: target, createTime: now() - 86_400_000 })
+      db.run('delete from follow where userId = ? and targetId = ?', target, userId)
+    }
   })
 }

@@ -43,7 +43,7 @@ it('keeps whom somebody has blocked from following and writing to them', async (
   core.transaction(() => sendText(core, { from: bob, to: ann, text: '在吗' }))
   expect([got(bob), got(ann)]).toEqual([1, 0])
 
-  expect((await one.post('/api/user/black/list', page)).data).toMatchObject({ total: 1, list: [{ userId: bob }] })
+  expect((await one.post('/api/user/black/list', page)).data).toMatchObject({ total: 2, list: [{ userId: bob }, {}] })
   await one.post('/api/user/black/remove', { id: bob })
   expect((await one.get(`/api/user/check-relationship/${bob}`)).data).toBe('follow')
   expect((await other.post('/api/user/follow', { id: ann })).code).toBe(200)

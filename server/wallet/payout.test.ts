@@ -37,7 +37,7 @@ it('adds a payout account for a verified person with the code sent to their own 
   expect(await accounts()).toEqual(before)
 
   const unknown = as(core, nameless.userId)
-  expect(await unknown.post('/api/send-code/create-payment')).toMatchObject({ msg: '请先完成实名认证' })
+  expect(await unknown.post('/api/send-code/create-payment')).toMatchObject({ msg: '请先进行实名认证' })
   expect(await unknown.post('/api/user/payment/create', { accountNumber: 'x', tradeChannel: 'alipay' }))
-    .toMatchObject({ msg: '请先完成实名认证' })
+    .toMatchObject({ msg: '请先进行实名认证' })
 })

@@ -1,6 +1,7 @@
 import { myApi } from '@/api/myApi'
 import { smsCodeApi } from '@/api/smsCodeApi'
 import type { PayoutAccount } from '@contracts/wallet'
+import { verifiedName } from '../account/authentication'
 import { checkCode, sendCode } from '../account/sms'
 import type { Family } from '../core'
 import type { Database } from '../database'
@@ -21,9 +22,8 @@ export const findPayoutAccount = (db: Database, userId: string, paymentId: strin
 
 /** Money leaves only to somebody whose name and phone are known. */
 export const knownPayee = (db: Database, userId: string) => {
-  const { realName = '', realState, phone = '' } = findUser(db, userId) ?? {}
-  if (realState !== '2' || !realName) refuse('请先完成实名认证')
-  if (!phone) refuse('请先绑定手机号')
+  const realName = verifiedName({ db }, userId)
+  const phone = findUser(db, userId)?.phone || refuse('请先绑定手机号')
   return { realName, phone }
 }
 

@@ -4,8 +4,10 @@ export interface OutsideApp {
   action: string
 }
 
-/** Only a phone shell can tell; a browser never learns what is installed. */
-export const isInstalled: (app: OutsideApp) => boolean = () => false
+/** A browser never learns what is installed; where the local server plays these two, they count as there. */
+const played = import.meta.env.VITE_ENVIRONMENT === 'build' ? [] : ['com.tencent.mm', 'com.tencent.mobileqq']
+
+export const isInstalled = ({ pname }: OutsideApp) => played.includes(pname)
 
 /** Hands an address to the app that claims it. Rejects when none takes over. */
 export const launchApp = (address: string): Promise<void> =>

@@ -29,7 +29,10 @@ export const signInOutside = async (provider: Provider): Promise<OutsideProfile>
   if (import.meta.env.VITE_ENVIRONMENT === 'build') throw new Error('no app to sign in with')
   const answer = (await read(`/local/accounts/${provider}`)) as { data: OutsideProfile[] }
   const accounts = answer.data
-  const chosen = accounts[await showActionSheet(accounts.map((account) => account.nickName ?? account.nickname ?? ''))]
+  const names = accounts.map((account) => account.nickName ?? account.nickname ?? '')
+  const chosen = await new Promise<OutsideProfile | undefined>((resolve, reject) => {
+    void showActionSheet(names, () => reject(new Error('given up'))).then((index) => resolve(accounts[index]))
+  })
   if (!chosen?.openId) throw new ProfileError('the profile can not be read')
   return chosen
 }

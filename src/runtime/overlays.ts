@@ -88,13 +88,14 @@ export const showModal = (options: ModalOptions): Promise<boolean> =>
 export const sheet = shallowRef<Asked<string[], number | undefined>>()
 
 /** A list of actions from below; resolves with the chosen row's index. Dismissed, it never answers. */
-export const showActionSheet = (items: string[]): Promise<number> =>
+export const showActionSheet = (items: string[], dismissed = () => {}): Promise<number> =>
   new Promise((resolve) => {
     sheet.value = {
       options: items,
       answer: (index) => {
         sheet.value = undefined
-        if (index !== undefined) resolve(index)
+        if (index === undefined) dismissed()
+        else resolve(index)
       },
     }
   })

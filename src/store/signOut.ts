@@ -7,7 +7,7 @@ import { storage } from '@/platform/storage'
 export const clearDevice = () => {
   rong.imClose()
   forgetPerson()
-  // An ended session may go on with it; who signs out means it.
-  storage.remove('rongToken')
+  // After an ended session the person may go on with these; who signs out means it.
+  for (const key of ['rongToken', 'global_draft', 'openPayment']) storage.remove(key)
   SQLite.closeDB()
 }
