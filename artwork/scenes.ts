@@ -544,6 +544,18 @@ const pictures: Record<string, Picture> = {
       box(236, 92, 250, 16, 8, '#dfe3ee') +
       box(150, 320, 300, 14, 7, '#dfe3ee'),
   ),
+  '/static/img/my/setting/idHand.png': {
+    width: 330,
+    height: 330,
+    art:
+      box(0, 0, 330, 330, 24, '#f2f4f9') +
+      place(guest(accent, 'long'), 65, 40, 2) +
+      box(92, 228, 146, 92, 10, white) +
+      box(108, 248, 52, 8, 4, '#c9d0e0') +
+      box(108, 266, 40, 8, 4, '#dfe3ee') +
+      box(108, 298, 112, 8, 4, '#dfe3ee') +
+      place(face('#e6eaf3', '#c9d0e0', '#f7f8fc').art, 178, 242, 0.28),
+  },
   '/static/img/my/setting/idResult.png': verdict(amber, 'M160 92v32l20 14'),
   '/static/img/my/setting/idSuccess.png': verdict(good, 'M133 120l19 19 36-38'),
   '/static/img/my/setting/idFail.png': verdict(alert, 'M140 100l40 40M180 100l-40 40'),

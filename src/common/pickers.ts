@@ -31,8 +31,8 @@ export const getImgName = (url: string) => {
 }
 
 /** Uploads a file under its record's name; the record then carries the uploaded address. */
-export const uploadPromise = async <T extends { name: string; url?: string }>(path: string, record: T) => {
-  const url = await uploadImageAwait(path, record.name)
+export const uploadPromise = async <T extends { name: string; url?: string }>(path: string, record: T, check?: 'no') => {
+  const url = await uploadImageAwait(path, record.name, undefined, null, check)
   if (!url) throw new Error('no file to upload')
   return Object.assign(record, { url })
 }
@@ -55,9 +55,10 @@ const mayPick = async () => {
   return true
 }
 
-export const uploadPicture = async (path: string): Promise<Resource> => {
+/** `check` "no" is for papers that only a reviewer sees. */
+export const uploadPicture = async (path: string, check?: 'no'): Promise<Resource> => {
   const { width, height } = await orSayFailed(getImageInfo(path))
-  return uploadPromise(path, { name: getName(), scaling: `${width},${height}`, url: path })
+  return uploadPromise(path, { name: getName(), scaling: `${width},${height}`, url: path }, check)
 }
 
 const uploadPicked = async ({ path }: LocalFile): Promise<Resource> => {

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { onShow } from '@/runtime'
 import { useArrival } from './arrival'
 import { reportFault } from './faults'
 
@@ -41,4 +42,19 @@ export const useRecord = <T>(read: () => Promise<T>, taken?: (data: T) => void):
   void record.load()
   useArrival(() => record.data && record.load())
   return record
+}
+
+/** The same for what somebody else may decide meanwhile: it is read again whenever the page is back in front. */
+export const useFreshRecord = <T>(read: () => Promise<T>, taken?: (data: T) => void): Stored<T> => {
+  const record = useRecord(read, taken)
+  onShow(() => {
+    if (!record.loading) void record.load()
+  })
+  return record
+}
+
+/** For a tap that goes where the record says: waits for the latest answer, and asks again where none came. */
+export const known = async <T>(record: Stored<T>) => {
+  if (record.loading || record.data === undefined) await record.load()
+  return record.error ? undefined : record.data
 }

@@ -2,7 +2,7 @@
 import { beforeAll, expect, it, vi } from 'vitest'
 import { getPages, navigateBack, navigateTo, openFirstPage, renewPages } from './navigation'
 
-const routes = { '/home': {}, '/list': {}, '/form': { noSwipeBack: true }, '/picker': {} }
+const routes = { '/home': {}, '/list': {}, '/form': { noSwipeBack: true }, '/picker': {}, '/secret': { hidesQuery: true } }
 const live = () => getPages().filter((page) => page.view.live).map((page) => page.route)
 const front = () => getPages().at(-1)!.route
 
@@ -50,4 +50,11 @@ it('begins anew the pages below for another person', () => {
   expect(live()).toEqual(['/picker'])
   navigateBack()
   expect(live()).toEqual(['/list'])
+})
+
+it('keeps what a page was opened with out of the address, but not out of a reload', async () => {
+  navigateTo('/secret?name=anna')
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(location.pathname + location.search).toBe('/secret')
+  expect(history.state.pages.at(-1).address).toBe('/secret?name=anna')
 })

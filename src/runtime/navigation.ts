@@ -144,7 +144,8 @@ const travel = (to: number) =>
 const remember = (how: 'push' | 'replace' | { back: number }) => {
   if (!hasFirstPage) return
   const pages = stack.value.map(({ key, address }) => ({ key, address }))
-  const address = pages.at(-1)?.address ?? '/'
+  const front = frontPage.value
+  const address = (front?.options.hidesQuery ? front.route : front?.address) ?? '/'
   inTurn(async () => {
     if (typeof how === 'object') {
       await travel(Math.max(0, position - how.back))

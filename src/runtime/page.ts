@@ -24,6 +24,8 @@ export interface PageOptions {
   /** What lies over the page below, which stays visible. */
   transparent?: string
   animation?: 'fade' | 'up'
+  /** What it is opened with is personal: it stays out of the browser's address bar. */
+  hidesQuery?: boolean
   /** Waits for answers of the pages above it, so that a reload draws it at once, however far below. */
   hearsAnswers?: boolean
   /** Distance from the end of the page, in px, at which `onReachBottom` runs. */

@@ -24,7 +24,7 @@ interface Upload extends ListedPicture {
  * A failed one stays, marked, and can be tried again; `finish` is for the moment in which the form is sent.
  * Files of more than `largest` bytes aren't taken.
  */
-export const usePictureList = (most: number, largest = Infinity) => {
+export const usePictureList = (most: number, largest = Infinity, check?: 'no') => {
   const { askWhether } = useNavigation()
   const uploads = shallowReactive<Upload[]>([])
   const pictures = computed<readonly ListedPicture[]>(() => uploads)
@@ -34,7 +34,7 @@ export const usePictureList = (most: number, largest = Infinity) => {
   const run = async (upload: Upload) => {
     upload.state = 'uploading'
     try {
-      upload.resource = { ...(await uploadPicture(upload.path)), type: 'image' }
+      upload.resource = { ...(await uploadPicture(upload.path, check)), type: 'image' }
       upload.state = 'done'
     } catch {
       // The person has been told; the mark stays.
