@@ -20,28 +20,32 @@ test('somebody becomes a member, proves their name at the second try, and is a v
   await front.getByRole('button', { name: /^购买并激活Zorvi卡 ￥\d/ }).click()
   await page.getByRole('button', { name: '去支付' }).click()
 
-  const sendName = async (button: string) => {
+  const fillName = async () => {
     await front.getByPlaceholder('请输入真实姓名').fill('陈一粟')
     await front.getByPlaceholder('请输入正确的证件号码').fill('11010519491231002x')
     await front.getByRole('button', { name: '下一步' }).click()
     await expect(front.getByText('正反面')).toBeVisible()
-    // Neither name nor number stands in the address, and a reload still knows them.
-    await expect(page).toHaveURL(/authId\/upload$/)
-    await page.reload()
+  }
+  const sendCard = async (button: string) => {
     await choose(page, front.getByRole('button', { name: '身份证正面' }))
     await choose(page, front.getByRole('button', { name: '身份证反面' }))
     await front.getByRole('button', { name: button }).click()
     await expect(front.getByText('您提交的身份证明正在审核中')).toBeVisible()
   }
   await expect(front.getByText('2.提交认证')).toBeVisible()
-  await sendName('下一步')
+  await fillName()
+  // Neither name nor number stands in the address, and a reload still knows them.
+  await expect(page).toHaveURL(/authId\/upload$/)
+  await page.reload()
+  await sendCard('下一步')
   await review.getByRole('button', { name: '拒绝' }).click()
   await review.getByLabel('原因').fill('照片反光')
   await review.getByRole('button', { name: '拒绝' }).click()
   await expect(front.getByText('未通过原因: 照片反光')).toBeVisible()
 
   await front.getByRole('button', { name: '重新认证' }).click()
-  await sendName('提交')
+  await fillName()
+  await sendCard('提交')
   await review.getByRole('button', { name: '通过' }).click()
   await expect(front.getByRole('heading', { name: '陈一粟' })).toBeVisible()
 
