@@ -57,11 +57,15 @@ export const chat: Family = (core) => {
     }
   })
 
+  const groupRow = ({ groupId, name, groupAvatar }: Group) => ({ groupId, name, groupAvatar })
+  const groupsOf = (userId: string, which = '1') => db.all<Group>(`select chatGroup.* from chatGroup
+    join chatMember using (groupId) where chatMember.userId = ? and state <> '-2' and ${which} order by groupId desc`, userId)
   /** One's own, whoever the request names. */
-  api.on(userApi.getGroupList, ({ userId, body }) =>
-    paged(body, db.all<Group>(`select chatGroup.* from chatGroup join chatMember using (groupId)
-      where chatMember.userId = ? and state <> '-2' order by groupId desc`, userId),
-    ({ groupId, name, groupAvatar }) => ({ groupId, name, groupAvatar })))
+  api.on(userApi.getGroupList, ({ userId, body }) => paged(body, groupsOf(userId), groupRow))
+  api.on(messageApi.getTalkCreateList, ({ userId, body }) =>
+    paged(body, groupsOf(userId, 'chatGroup.userId = chatMember.userId'), groupRow))
+  api.on(messageApi.getTalkJoinList, ({ userId, body }) =>
+    paged(body, groupsOf(userId, 'chatGroup.userId <> chatMember.userId'), groupRow))
 
   local.post('/local/push', ({ body }) => {
     const { targetType, action, targetId, extra } = record(body.payload)

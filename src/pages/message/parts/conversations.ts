@@ -1,0 +1,183 @@
+import { reactive } from 'vue'
+import { ConversationType, type LocalMessage } from '@contracts/chat'
+import type { Id } from '@contracts/common'
+import type { GroupChatInfo } from '@contracts/message'
+import { messageApi } from '@/api/messageApi'
+import { overflowText } from '@/common/filters'
+import { rong } from '@/common/im'
+import { getUserId } from '@/common/session'
+import { SQLite } from '@/common/sqlite'
+
+const { GROUP, SYSTEM } = ConversationType
+
+export interface ConversationRow {
+  key: string
+  /** Its row in the database; a message that has just come knows none. */
+  id?: number
+  type: number
+  /** Whom or which group it is with. */
+  target: Id
+  name: string
+  avatar: string
+  messageType: string
+  content: string
+  sentTime: number
+  readCount: number
+}
+
+const rowOf = (record: LocalMessage): ConversationRow => {
+  const type = Number(record.type)
+  const isGroup = type === GROUP
+  const target = String(isGroup ? record.groupId : record.toId)
+  return {
+    key: `${type}-${target}`,
+    id: record.id,
+    type,
+    target,
+    name: (isGroup && record.groupName) || record.toName,
+    avatar: (isGroup && record.groupAvatar) || record.toAvatar,
+    messageType: record.messageType,
+    content: record.content,
+    sentTime: Number(record.sentTime),
+    readCount: record.readCount ?? 0,
+  }
+}
+
+const previews: Record<string, string> = {
+  'RC:ImgMsg': '[图片]',
+  'RC:HQVCMsg': '[语音]',
+  'QVT:NewParty': '「分享了一个Velmora子」',
+  'QVT:User': '「用户主页分享」',
+  'QVT:Article': '「动态分享」',
+  'QVT:Promote': '「推广分享」',
+  'QVT:ZorviCard': '「Zorvi卡邀请」',
+  'QVT:PartyWish': '「聊天室分享」',
+  'QVT:Community': '「分享给你一个社群」',
+  'QVT:JiHuoCommunity': '「邀请你加入社群」',
+  'QVT:Site': '「分享了站点」',
+  'QVT:PinTuan': '「分享了拼团」',
+}
+
+/** What a conversation's latest message reads like in one line. */
+export const previewOf = ({ messageType, content }: Pick<ConversationRow, 'messageType' | 'content'>) => {
+  const isText = messageType === 'RC:TxtMsg'
+  if (!isText && messageType !== 'RC:GrpNtf') return previews[messageType] ?? ''
+  const words = content.replace(/[\n\r↵]+/g, ' ')
+  return overflowText(isText ? rong.RongIMEmoji.symbolToEmoji(words) : words, 15)
+}
+
+/** The stored conversations, newest first; several rows of one group are one. */
+const readRows = async () => {
+  const records = await SQLite.executeSQL<LocalMessage>(
+    "SELECT * FROM tb_chat WHERE userId = ? AND messageType <> 'QVT:Message_NoCounted' ORDER BY sentTime DESC, id DESC",
+    [getUserId()],
+  )
+  const rows = new Map<string, ConversationRow>()
+  for (const row of records.map(rowOf)) if (!rows.has(row.key)) rows.set(row.key, row)
+  return [...rows.values()]
+}
+
+/** What isn't read, by conversation. All system notices together count as one. */
+const readCounts = async () => {
+  const counts = new Map<string, number>()
+  for (const { type, targetId, unreadMessageCount } of await rong.getChatList()) {
+    if (type !== SYSTEM) counts.set(`${type}-${targetId}`, unreadMessageCount)
+    else if (unreadMessageCount) counts.set(`${SYSTEM}-${SYSTEM}`, 1)
+  }
+  return counts
+}
+
+export const useConversations = () => {
+  const list = reactive({ rows: [] as ConversationRow[], isReady: false, error: undefined as unknown })
+  const groups = new Map<Id, GroupChatInfo>()
+  let latest = 0
+  /** What came while the rows were read. */
+  let fresh: ConversationRow[] = []
+
+  const dress = (row: ConversationRow) => {
+    const group = row.type === GROUP ? groups.get(row.target) : undefined
+    return group ? { ...row, name: group.name, avatar: group.groupAvatar } : row
+  }
+
+  const lead = (rows: ConversationRow[], row: ConversationRow) => [
+    dress(row), ...rows.filter(({ key }) => key !== row.key),
+  ]
+
+  const show = (rows: ConversationRow[]) => {
+    list.rows = fresh.reduce(lead, rows.map(dress))
+    list.isReady = true
+  }
+
+  const readGroups = async (isAnew: boolean) => {
+    const missing = list.rows.filter(({ type, target }) => type === GROUP && (isAnew || !groups.has(target)))
+    // One that is gone keeps its stored name.
+    await Promise.allSettled(missing.map(async ({ target }) => {
+      groups.set(target, await messageApi.getGroupInfo(target, { custom: { silent: true } }))
+    }))
+    list.rows = list.rows.map(dress)
+  }
+
+  /** Builds the list anew; the old rows stay until the new ones are there. */
+  const getChatList = async (isAnew = false) => {
+    const request = ++latest
+    fresh = []
+    list.error = undefined
+    try {
+      const known = new Map(list.rows.map(({ key, readCount }) => [key, readCount]))
+      const counting = readCounts().catch(() => known)
+      const rows = await readRows()
+      if (request !== latest) return
+      show(rows.map((row) => ({ ...row, readCount: known.get(row.key) ?? 0 })))
+      const counts = await counting
+      if (request !== latest) return
+      const touched = new Set(fresh.map(({ key }) => key))
+      for (const row of list.rows) if (!touched.has(row.key)) row.readCount = counts.get(row.key) ?? 0
+      await readGroups(isAnew)
+    } catch (error) {
+      if (request === latest) list.error = error
+    }
+  }
+
+  /** A message that has just been stored leads the list. */
+  const setMsgList = (record: LocalMessage) => {
+    const row = rowOf(record)
+    fresh.push(row)
+    list.rows = lead(list.rows, row)
+    list.isReady = true
+  }
+
+  const setRead = ({ type, id }: { type: number; id: Id }) => {
+    for (const row of [...list.rows, ...fresh]) if (row.key === `${type}-${id}`) row.readCount = 0
+  }
+
+  const readSystem = async () => {
+    const notices = await SQLite.executeSQL<{ toId: Id }>('SELECT DISTINCT toId FROM tb_system_message ORDER BY id DESC')
+    for (const { toId } of notices) void rong.setCancelUserRead(toId, SYSTEM)
+    void rong.setSystemCancelRead().catch(() => {})
+  }
+
+  const open = async (row: ConversationRow) => {
+    row.readCount = 0
+    void rong.setCancelUserRead(row.target, row.type)
+    if (row.type === SYSTEM) await readSystem()
+  }
+
+  /** Gone from this device at once; from the service when that can be reached. */
+  const remove = async ({ key, type, target }: ConversationRow) => {
+    void rong.setDeleteChat(target, type).catch(() => {})
+    if (type === SYSTEM) {
+      await readSystem()
+      await SQLite.executeSQL('DELETE FROM tb_system_message')
+    }
+    const of = type === GROUP ? 'groupId = ?' : 'toId = ? AND type = ?'
+    const values = type === GROUP ? [target] : [target, String(type)]
+    await SQLite.executeSQL(`DELETE FROM tb_chat WHERE ${of}`, values)
+    if (type !== SYSTEM) await SQLite.executeSQL(`DELETE FROM tb_message WHERE ${of}${type === GROUP ? " AND type <> '1'" : ''}`, values)
+    list.rows = list.rows.filter((row) => row.key !== key)
+    fresh = fresh.filter((row) => row.key !== key)
+  }
+
+  return { list, getChatList, setMsgList, setRead, open, remove }
+}
+
+export const isSystem = ({ type }: ConversationRow) => type === SYSTEM
