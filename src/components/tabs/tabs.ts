@@ -5,6 +5,8 @@ export interface NavItem {
   title: string
   type?: string
   sort?: string
+  /** A word that stands small before the title. */
+  tag?: string
 }
 
 /** What a tap on a tab or a choice of order or budget asks the page to show. */
