@@ -21,6 +21,7 @@ import { party } from './party'
 import { teams } from './party/teams'
 import { cards } from './promote/cards'
 import { invitations } from './promote/invitations'
+import { pelbo } from './promote/pelbo'
 import { promote } from './promote/promote'
 import { team } from './promote/team'
 import { review } from './review'
@@ -76,7 +77,7 @@ import { withdrawals } from './wallet/withdrawal'
 export const families: Family[][] = [
   [sms, contacts, user, blocks, found, favourites, login, payPassword, authentication, review],
   [configuration, categories],
-  [assets, cashier, payoutAccounts, wallet, withdrawals, invitations, cards, promote, team],
+  [assets, cashier, payoutAccounts, wallet, withdrawals, invitations, cards, promote, pelbo, team],
   [storage],
   [map, art],
   [community, membership, gifts, communityLists, rights, summaries],

@@ -13,7 +13,7 @@ const refuseMember = ({ db }: Core, userId: string) => {
   if (findUser(db, userId)?.zorviMember) refuse('您已激活')
 }
 
-const activate = (core: Core, userId: string) => {
+export const activate = (core: Core, userId: string) => {
   refuseMember(core, userId)
   core.db.run('update user set zorviMember = 1 where userId = ?', userId)
   giveCards(core, userId, Number(param('promote.user.award.zorvi.card')))

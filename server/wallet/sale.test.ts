@@ -125,3 +125,22 @@ it.each([
   expect(await me.post('/api/community/join', { communityId, feeDuration: 'month', cashAmount, ...paid }))
     .toMatchObject(answer)
 })
+
+it('turns Pelbo into cash cut to the cent, or into a membership', async () => {
+  const { me, held } = start(3)
+  const exchange = async (pelbo: string) => (await me.post('/api/promote/user/pelbo-to-cash', { pelbo })).code
+  const before = await held()
+  for (const amount of ['0', '-1', '0.05', '1e2', '1200.01']) expect(await exchange(amount), amount).not.toBe(200)
+  expect(await held()).toEqual(before)
+  expect(await exchange('10.19')).toBe(200)
+  const after = await held()
+  expect(after.pelboMoney).toBe('1189.81')
+  expect((Number(after.cashMoney) - Number(before.cashMoney)).toFixed(2)).toBe('1.01')
+
+  expect(await me.post('/api/promote/juzhu/active-only-pelbo')).toMatchObject({ code: 200 })
+  expect(await held()).toEqual({ ...after, pelboMoney: '199.81', juzhuActive: 1 })
+  expect(await me.post('/api/promote/juzhu/active-only-pelbo')).toMatchObject({ msg: '您已激活' })
+  const poor = start(4)
+  expect(await poor.me.post('/api/promote/juzhu/active-only-pelbo')).toMatchObject({ msg: '余额不足' })
+  expect(await poor.held()).toMatchObject({ juzhuActive: 0 })
+})
