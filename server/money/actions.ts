@@ -166,6 +166,16 @@ export const actions: Record<string, Action> = {
     if (!ticket || !(await world.tap(found.userId, '/api/user/buy-ticket/refund', { id: ticket.ticketId }))) return
     return [[seat(found.joinId), PLATFORM, Math.round((found.amount * 5) / 100)]]
   },
+  'checks a ticket': async (world) => {
+    const found = signUp(world)
+    const ticket = found && world.core.db.one<{ ticketId: string }>('select * from ticket where joinId = ?', found.joinId)
+    if (!ticket) return
+    const { host, userId, sessionId } = found
+    const isDone = world.whole(2)
+      ? await world.tap(host, '/api/user/sell-ticket/check', { sessionId, ticketId: ticket.ticketId })
+      : await world.tap(userId, '/api/user/buy-ticket/check', { id: sessionId })
+    return isDone ? [] : undefined
+  },
 
   'lets somebody in or go': async (world) => decide(world, 'ok'),
   'refuses an application': async (world) => decide(world, 'reject'),

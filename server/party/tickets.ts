@@ -84,11 +84,14 @@ export const tickets: Family = (core) => {
     }
   }
 
+  // Of those still to be used, what comes next is looked for; of the others, the latest.
   api.on(userApi.getUserTicketList, ({ userId, body }) => {
     const state = text(body.state)
     const own = ticketsWhere(core, 'userId = ?', userId)
-    const wanted = (ticket: Ticket) => String(standingOf(ticket, findSession(db, ticket.sessionId), now())) === state
-    return paged(body, state ? own.filter(wanted) : own, shown)
+      .map((ticket) => ({ ticket, session: findSession(db, ticket.sessionId) }))
+      .filter(({ ticket, session }) => !state || String(standingOf(ticket, session, now())) === state)
+    if (state === '0') own.sort((one, other) => one.session.startTime - other.session.startTime)
+    return paged(body, own, ({ ticket }) => shown(ticket))
   })
 
   api.on(userApi.getUserTicketDetail, ({ userId, params }) => {

@@ -16,6 +16,8 @@ import { stage } from './stage'
 import { table } from './table'
 import { people } from '../../user/people'
 import { findUser } from '../../user/user'
+import { param } from '../../config/config'
+import { portion } from '../../values'
 
 /** Some seconds at the camp fire. */
 export const filmUrl = '/local/film/camp.webm'
@@ -90,12 +92,14 @@ interface Seat {
   inviteCode?: string
   typeId?: string
   groupId?: string
+  /** Who signed up how late. */
+  turn?: number
 }
 
 /** A sign-up as it was made some days ago: paid from money that was put in for it. */
-const takeSeat = (core: Core, subject: string, { session, ...seat }: Seat) => {
+const takeSeat = (core: Core, subject: string, { session, turn = 0, ...seat }: Seat) => {
   const { db, id, now } = core
-  const { sessionId, partyId, endTime } = session
+  const { sessionId, partyId, startTime, endTime } = session
   const joinId = id()
   if (seat.amount) {
     move(core, seat.userId, { amount: seat.amount, comment: '账户充值' })
@@ -105,8 +109,15 @@ const takeSeat = (core: Core, subject: string, { session, ...seat }: Seat) => {
     typeId: '', groupId: '', inviteCode: '', ...seat, joinId, partyId, sessionId, createTime: now() - DAY,
   })
   if (seat.state === standing.PENDING) addApplication(core, joinId, 'party-enroll', { createTime: now() - DAY })
+  if (seat.state === standing.QUIT) {
+    db.insert('ticket', { ticketId: id(), joinId, state: -1, createTime: now() - DAY })
+    const amount = seat.amount - portion(seat.amount, param('party.refund.ticket.fee.rate'))
+    if (amount) move(core, seat.userId, { amount, comment: `退款-${subject}`, refId: joinId })
+  }
   if (seat.state !== standing.JOINED) return joinId
-  db.insert('ticket', { ticketId: id(), joinId, state: Number(endTime < now()), createTime: now() - DAY })
+  // Of those whose session is over one in five stayed away; where it runs, half have come so far.
+  const isThere = endTime < now() ? turn % 5 !== 1 : startTime < now() && turn % 2 === 0
+  db.insert('ticket', { ticketId: id(), joinId, state: Number(isThere), createTime: now() - DAY })
   // Silently: forty groups telling who came would bury the chats.
   db.insert('chatMember', { groupId: sessionId, userId: seat.userId })
   return joinId
@@ -170,7 +181,11 @@ const seedParty = (core: Core, given: DemoParty, index: number) => {
     const others = people.map((_, offset) => ((host + offset * 5) % people.length) + 1)
       .filter((candidate) => candidate !== host && !inGroups.flat().includes(candidate))
     const count = Math.max(0, Math.floor(joined / (1 + number)))
-    others.slice(0, count + (number ? 0 : pending)).forEach((guest, place) => {
+    // One more has given the ticket back in time.
+    const isReturned = !number && !!session.price && !given.isCancelled && session.startTime > now() + 2 * DAY
+    const applied = count + (number ? 0 : pending)
+    const comers = others.slice(0, applied)
+    comers.concat(isReturned ? others.slice(applied).slice(-1) : []).forEach((guest, place) => {
       const chosen: TicketKind | undefined = kinds[place % kinds.length]
       const joinId = takeSeat(core, subject, {
         userId: person(guest),
@@ -179,13 +194,15 @@ const seedParty = (core: Core, given: DemoParty, index: number) => {
         inviteCode: place % 3 ? '' : promoter?.inviteCode,
         typeId: chosen?.typeId ?? '',
         amount: chosen?.price ?? session.price,
-        state: place < count ? standing.JOINED : standing.PENDING,
+        state: place < count ? standing.JOINED : place < applied ? standing.PENDING : standing.QUIT,
+        turn: place,
       })
       const wantsToLeave = given.isAudited && !given.price && !number && place === count - 1
       if (wantsToLeave) addApplication(core, joinId, 'party-quit', { reasonId: '3', createTime: now() - HOUR })
     })
     inGroups.forEach((members, place) => {
-      const chosen = kinds.filter(({ groupDiscount }) => groupDiscount).at(place % 2) ?? kinds[0]
+      const inGroup = kinds.filter(({ groupDiscount }) => groupDiscount)
+      const chosen = inGroup[place % inGroup.length]
       const groupId = id()
       db.insert('groupBuy', {
         groupId, partyId, sessionId: session.sessionId, typeId: chosen.typeId, userId: person(members[0]),

@@ -36,6 +36,13 @@ export const joinStates: Family = (core) => {
     signUp(core, comer(core), { sessionId: found.sessionId })
     return found
   })
+  /** The guest holds a paid ticket and a free one, both for days to come. */
+  state('holds-tickets', () => {
+    const sessions = [5000, 0].map((price, day) => ({ ...evening(core, day + 3), price }))
+    const found = scene(core, { sessions })
+    for (const sessionId of found.sessionIds) signUp(core, found.guest.userId, { sessionId })
+    return found
+  })
   state('already-joined', () => {
     const found = scene(core, { sessions: paid(core) })
     signUp(core, found.guest.userId, { sessionId: found.sessionId })

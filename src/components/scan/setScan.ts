@@ -26,16 +26,8 @@ export interface ScanResult {
 
 const answerEvent = 'scanCode'
 
-const open = async (source: string, kind: ScanKind) => {
-  if ((await getCamera()) !== granted) {
-    const wantsSettings = showModal({
-      title: '请允许获取摄像头权限,更好的体验Velmora',
-      cancelText: '取消',
-      confirmText: '去设置',
-    })
-    return wantsSettings.then(goSetting, () => {})
-  }
-  // One scanner, one listener: taps in a row would otherwise open every page twice.
+/** Opens what is scanned. One scanner, one listener: taps in a row would otherwise open every page twice. */
+const follow = (source: string, kind: ScanKind) => {
   bus.clear(answerEvent)
   bus.on<ScanAnswer>(answerEvent, ([, hit]) => {
     if (!hit) return
@@ -45,7 +37,26 @@ const open = async (source: string, kind: ScanKind) => {
     if (!destination?.page.endsWith('/check/master')) go.navigateBack()
     if (destination) void go.navigateTo(destination.page, destination.query)
   })
-  const msg = Number(kind) === 2 ? '' : '扫码签到'
+}
+
+const hostWords = '扫码签到'
+
+/** A scanner that a reload brings back is followed again. */
+export const followAgain = (event: string, source: string, message: string) => {
+  if (event === answerEvent && !bus.has(event)) follow(source, message === hostWords ? 1 : 2)
+}
+
+const open = async (source: string, kind: ScanKind) => {
+  if ((await getCamera()) !== granted) {
+    const wantsSettings = showModal({
+      title: '请允许获取摄像头权限,更好的体验Velmora',
+      cancelText: '取消',
+      confirmText: '去设置',
+    })
+    return wantsSettings.then(goSetting, () => {})
+  }
+  follow(source, kind)
+  const msg = Number(kind) === 2 ? '' : hostWords
   void go.navigateTo('/components/scan/scanCode', `source=${source}&evalName=${answerEvent}&msg=${msg}&fil=0,1,2`)
 }
 

@@ -12,12 +12,14 @@ export const audiences: { id: JoinPrivacy; name: string }[] = [
 export const stateText = ({ role, joinState, joinStateDesc, sessionStateDesc }: Pick<MyPartyInfo, 'role' | 'joinState' | 'joinStateDesc' | 'sessionStateDesc'>) =>
   role === 'master' || String(joinState) === '1' ? sessionStateDesc : joinStateDesc
 
-/** Where a fine party is held, before its time. */
-export const placeText = ({ partyType, addressType, address }: Pick<MyPartyInfo, 'partyType' | 'addressType' | 'address'>) => {
-  if (partyType !== 'good') return ''
+/** Where it is held, before its time. */
+export const placeMark = ({ addressType, address }: Pick<MyPartyInfo, 'addressType' | 'address'>) => {
   if (addressType === 'online') return '线上·'
   return addressType === 'offline' && address ? `${addressCity(address)}·` : ''
 }
+
+export const placeText = (row: Pick<MyPartyInfo, 'partyType' | 'addressType' | 'address'>) =>
+  row.partyType === 'good' ? placeMark(row) : ''
 
 export const timeText = (row: MyPartyInfo, isSeries: boolean) => {
   if (!isSeries || row.partyType === 'fast') return placeText(row) + timediff(row.startTime)
