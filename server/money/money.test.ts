@@ -53,7 +53,7 @@ it.each(SEEDS)('finds every cent after each of many random steps (%i)', async (s
 
   for (let step = 0; step < STEPS; step++) {
     // Most of it begins with a seat.
-    const name = world.whole(4) ? world.pick(Object.keys(actions))! : 'signs up'
+    const name = world.pick(world.whole(4) ? Object.keys(actions) : ['signs up', 'signs up', 'joins a group-buy'])!
     const moves = await actions[name]!(world)
     core.tick()
     if (moves) granted.add(name)
