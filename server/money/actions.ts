@@ -1,7 +1,7 @@
 import type { Order } from '../wallet/cashier'
 import type { SignUpRow } from '../party/join'
 import type { Party, Session, TicketKind } from '../party/party'
-import { cash, frozen, OUTSIDE, pelbo, PLATFORM, seat, typed, type Move, type Offer, type Plan, type World } from './world'
+import { cash, codeOf, commission, frozen, OUTSIDE, pelbo, PLATFORM, seat, typed, type Move, type Offer, type Plan, type World } from './world'
 
 /**
  * Does something at random. Answers the movements that it must have brought about at once, or nothing if
@@ -13,6 +13,12 @@ const HOUR = 3_600_000
 const prices = [0, 0, 1, 999, 4999, 5000, 12_345]
 
 const dayOf = (time: number) => new Date(time).toLocaleDateString('sv')
+
+const nextFriday = (now: number) => {
+  const day = new Date(now)
+  day.setDate(day.getDate() + ((12 - day.getDay()) % 7))
+  return day.setHours(11, 0, 0, 0)
+}
 
 const randomDays = (world: World) => {
   const first = 1 + world.whole(3)
@@ -44,6 +50,8 @@ const randomPlan = (world: World, days = randomDays(world), hasCommunity = !worl
       resourceList: [{ type: 'image', url: '/local/art/food/1.jpg', name: '', scaling: '' }],
       addressType: 'offline', address: '龙井路', startTime, endTime, price: typed(usual), ticketTypeList,
       canPlayer: world.pick(['0', '6']), formState: '0', formItem: '[]', privacy: 'public', enableCheck: world.pick(['0', '1']),
+      // What those get who bring guests.
+      promote: { zorviMember: 1, zorviMemberRate: 0.1, communityMember: 1, communityMemberRate: world.pick([0.07, 0.25]) },
       communityId: hasCommunity ? world.communityId : '',
       timeSlotList: isMulti
         ? [{ slotNum: 'A', startTime, endTime, times: days.map((day, index) => ({ day, price: typed(ownPrices[index]!) })) }]
@@ -85,7 +93,7 @@ const newestSeat = ({ core }: World, userId: string) =>
   seat(core.db.one<SignUpRow>('select * from signUp where userId = ? order by joinId desc', userId)!.joinId)
 
 /** Pays by wallet or by an order outside; `then` is what the purchase moves besides. */
-const purchase = async (world: World, userId: string, path: string, body: object, price: number, then: Move[] = []) => {
+const purchase = async (world: World, userId: string, path: string, body: object, price: number, then = (): Move[] => []) => {
   const isOutside = !!price && !world.whole(2)
   const pelboAmount = price > 100 && !world.whole(2) ? 1000 : 0
   const money = price - pelboAmount / 10
@@ -95,8 +103,9 @@ const purchase = async (world: World, userId: string, path: string, body: object
     tradeAmount: isOutside ? typed(money) : '', tradeChannel: isOutside ? 'alipay' : '',
   })
   if (!answer) return
-  const spent: Move[] = [[pelbo(userId), PLATFORM, pelboAmount], [isOutside ? OUTSIDE : cash(userId), PLATFORM, money], ...then]
-  if (!answer.data) return spent
+  const spent = (): Move[] =>
+    [[pelbo(userId), PLATFORM, pelboAmount], [isOutside ? OUTSIDE : cash(userId), PLATFORM, money], ...then()]
+  if (!answer.data) return spent()
   world.orders.set(answer.data.payParam, spent)
   return []
 }
@@ -125,9 +134,10 @@ export const actions: Record<string, Action> = {
     const kind = kindOf(world, found)
     const price = due(world, userId, found, kind)
     world.approve(userId)
+    const given = { form: {}, inviteCode: codeOf(world, world.pick(world.people)!) }
     const isDone = kind
-      ? await world.tap(userId, '/api/v3/session/join', { typeId: kind.typeId, form: {} })
-      : await world.tap(userId, '/api/session/join', { sessionId: found.sessionId, form: {} })
+      ? await world.tap(userId, '/api/v3/session/join', { ...given, typeId: kind.typeId })
+      : await world.tap(userId, '/api/session/join', { ...given, sessionId: found.sessionId })
     return isDone ? [[cash(userId), newestSeat(world, userId), price]] : undefined
   },
   'opens a group-buy': async (world) => {
@@ -203,7 +213,7 @@ export const actions: Record<string, Action> = {
     const [userId, amount] = [world.pick(world.people)!, world.pick([1000, 5005, 20_000])!]
     const order = await world.ask<{ payParam: string }>(
       userId, '/api/asset/recharge', { amount: typed(amount), tradeChannel: 'alipay', paymentInfo: '' })
-    if (order) world.orders.set(order.data.payParam, [[OUTSIDE, cash(userId), amount]])
+    if (order) world.orders.set(order.data.payParam, () => [[OUTSIDE, cash(userId), amount]])
     return order && []
   },
   'answers an order outside': async (world) => {
@@ -212,13 +222,32 @@ export const actions: Record<string, Action> = {
     return order && (await world.tap('', `/local/cashier/${order.orderId}`, { outcome })) ? [] : undefined
   },
   'withdraws': async (world) => {
-    const [userId, amount] = [world.pick(world.people)!, world.pick([1000, 3333])!]
+    const [userId, amount] = [world.pick(world.hosts)!, world.pick([1000, 3333])!]
+    // It is open on Tuesdays and Fridays.
+    if (!world.whole(2)) world.waitUntil(nextFriday(world.core.now()))
     const { db } = world.core
     const payment = { paymentId: userId, userId, tradeChannel: 'alipay', realName: '林', accountNumber: '1' }
     if (!db.one('select 1 from payment where userId = ?', userId)) db.insert('payment', payment)
     world.approve(userId)
     const isDone = await world.tap(userId, '/api/asset/withdraw', { amount: typed(amount), paymentId: userId })
     return isDone ? [[cash(userId), frozen(userId), amount]] : undefined
+  },
+
+  'has a withdrawal reviewed': async (world) => {
+    const found = world.recent<{ orderId: string; userId: string; amount: number; state: string }>(
+      'orderId', "select * from withdrawal where state in ('0', '2')")
+    if (!found) return
+    const { orderId, userId, amount, state } = found
+    const isPassed = !!world.whole(3)
+    const kind = state === '0' ? 'withdrawal' : 'payout'
+    if (!(await world.ask('', `/local/review/${kind}/${orderId}`, { isPassed }, 2))) return
+    if (!isPassed) return [[frozen(userId), cash(userId), amount]]
+    return kind === 'payout' ? [[frozen(userId), OUTSIDE, amount]] : []
+  },
+  'takes commission over': async (world) => {
+    const { userId = '' } = world.recent<{ userId: string }>('userId', "select * from asset where assetType = 'commission'") ?? {}
+    if (!(await world.ask(userId, '/api/promote/juzhu/commission-to-cash', { commission: '0.37' }))) return
+    return [[commission(userId), cash(userId), 37]]
   },
 
   'becomes a Zorvi member': async (world) => purchase(world, world.pick(world.people)!, '/api/promote/juzhu/active', {}, 9900),
@@ -228,8 +257,20 @@ export const actions: Record<string, Action> = {
     const card = world.recent<{ cardId: string; userId: string; price: number }>('cardId', 'select * from zorviCard')
     if (!card) return
     const { cardId, userId: holder, price } = card
-    const then: Move[] = [[PLATFORM, cash(holder), price]]
-    return purchase(world, world.pick(world.people)!, '/api/promote/juzhu/active-with-card', { cardId }, price, then)
+    return purchase(world, world.pick(world.people)!, '/api/promote/juzhu/active-with-card', { cardId }, price,
+      () => [[PLATFORM, cash(holder), price]])
+  },
+  'exchanges Pelbo for a card': async (world) => {
+    const userId = world.pick(world.people)!
+    const isDone = await world.ask(userId, '/api/promote/zorvi-card/buy-only-pelbo', { pelboAmount: '690', quantity: 1 })
+    return isDone && [[pelbo(userId), PLATFORM, 69_000]]
+  },
+  'prices and splits cards': async (world) => {
+    const card = world.recent<{ cardId: string; userId: string }>('cardId', 'select * from zorviCard where remainQuantity > 0')
+    if (!card) return
+    const { cardId, userId } = card
+    await world.ask(userId, '/api/promote/zorvi-card/split', { cardId, splitQuantity: 1 })
+    return (await world.tap(userId, '/api/promote/zorvi-card/update-price', { cardId, price: world.pick(['0', '33.33', '69']) })) ? [] : undefined
   },
   'joins a community': async (world) => purchase(
     world, world.pick(world.people)!, '/api/community/join', { communityId: world.communityId, feeDuration: 'month' }, 1990),

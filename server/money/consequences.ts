@@ -1,6 +1,7 @@
 import type { SignUpRow } from '../party/join'
 import type { Order } from '../wallet/cashier'
-import { cash, OUTSIDE, PLATFORM, seat, type Move, type World } from './world'
+import type { Party, Session } from '../party/party'
+import { cash, codeOf, commissions, OUTSIDE, PLATFORM, seat, type Move, type World } from './world'
 
 /** What somebody's decision, or time alone, must have moved: told by the records that it has changed. */
 type Consequence = (world: World, held: (place: string) => number) => Move[]
@@ -12,17 +13,32 @@ export const consequences: Consequence[] = [
       .map(({ joinId, userId }): Move => [seat(joinId), cash(userId), held(seat(joinId))])
   },
 
-  /** The host has 95 % of what those paid who came. */
-  function settlement({ core }, held) {
-    const sessions = core.db.all<{ sessionId: string; host: string }>(
-      'select sessionId, party.userId host from partySession join party using (partyId) where isSettled')
-    return sessions.flatMap(({ sessionId, host }): Move[] => {
+  /** The host has 95 % of what those paid who came, and gives those their part who have brought them. */
+  function settlement(world, held) {
+    const { core, plans } = world
+    const sessions = core.db.all<Pick<Party, 'partyId' | 'userId' | 'communityId'> & Pick<Session, 'sessionId'>>(
+      'select sessionId, party.* from partySession join party using (partyId) where isSettled')
+    return sessions.flatMap(({ sessionId, partyId, userId: host, communityId }): Move[] => {
       const seats = core.db.all<SignUpRow>('select * from signUp where sessionId = ? and state = 1', sessionId)
-        .map(({ joinId }) => seat(joinId))
-      const income = seats.reduce((sum, place) => sum + held(place), 0)
+        .map((row) => ({ ...row, place: seat(row.joinId), paid: held(seat(row.joinId)) }))
+      const total = seats.reduce((sum, { paid }) => sum + paid, 0)
+      if (!total) return []
+
+      const { zorviMemberRate, communityMemberRate } = plans.get(partyId)!.body.promote as Record<string, number>
+      const rebates = world.people.filter((userId) => userId !== host).map((userId): Move => {
+        const brought = seats.filter((row) => row.inviteCode === codeOf(world, userId) && row.userId !== userId)
+          .reduce((sum, { paid }) => sum + paid, 0)
+        const isZorvi = core.db.one('select 1 from user where userId = ? and zorviMember = 1', userId)
+        const isMember = core.db.one('select 1 from communityMember where userId = ? and communityId = ?', userId, communityId)
+        const percent = Math.max(isZorvi ? zorviMemberRate! * 100 : 0, isMember ? communityMemberRate! * 100 : 0)
+        return [cash(host), cash(userId), Math.round((brought * percent) / 100)]
+      })
+      const fee = Math.round((total * 5) / 100)
       return [
-        ...seats.map((place): Move => [place, PLATFORM, held(place)]),
-        [PLATFORM, cash(host), income - Math.round((income * 5) / 100)],
+        ...seats.map(({ place, paid }): Move => [place, PLATFORM, paid]),
+        [PLATFORM, cash(host), total - fee],
+        ...commissions(world, host, fee),
+        ...rebates,
       ]
     })
   },
@@ -31,9 +47,10 @@ export const consequences: Consequence[] = [
   function orders({ core, orders }) {
     return core.db.all<Order>("select * from payOrder where state in ('paid', 'refunded')")
       .flatMap(({ orderId, userId, state, amount }) => {
-        const moves = orders.get(orderId) ?? []
+        const bring = orders.get(orderId)
         orders.delete(orderId)
-        return state === 'paid' || !moves.length ? moves : [[OUTSIDE, cash(userId), amount]]
+        if (!bring) return []
+        return state === 'paid' ? bring() : [[OUTSIDE, cash(userId), amount] as Move]
       })
   },
 ]

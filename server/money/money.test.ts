@@ -4,7 +4,7 @@ import type { SignUpRow } from '../party/join'
 import { serve } from '../testing'
 import { actions } from './actions'
 import { consequences } from './consequences'
-import { frozen, World, type Move } from './world'
+import { frozen, PLATFORM, World, type Move } from './world'
 
 const SEEDS = [1, 2, 3, 4, 5, 6]
 const STEPS = 250
@@ -20,6 +20,10 @@ interface Asset {
 const holdings = ({ db }: Core) =>
   db.all<Asset>('select * from asset').flatMap(({ userId, assetType, money, freeze }): [string, number][] =>
     [[`${assetType} ${userId}`, money], ...(assetType === 'cash' ? [[frozen(userId), freeze] as [string, number]] : [])])
+
+/** What all places but the platform's are worth; ten Pelbo are a yuan. It grows by nobody's doing. */
+const worth = (book: Map<string, number>) =>
+  [...book].reduce((sum, [place, amount]) => sum + (place === PLATFORM ? 0 : place.startsWith('pelbo') ? amount / 10 : amount), 0)
 
 /** Movements that don't lead to the balance they tell, or to the one that is there. */
 const brokenFlows = ({ db }: Core) => db.all(`
@@ -57,11 +61,13 @@ it.each(SEEDS)('finds every cent after each of many random steps (%i)', async (s
     const moves = await actions[name]!(world)
     core.tick()
     if (moves) granted.add(name)
+    const before = worth(book)
     enter(moves ?? [])
     for (const consequence of consequences) enter(consequence(world, held))
 
     const found = holdings(core)
     const where = `seed ${seed}, step ${step}: somebody ${name}`
+    expect(worth(book), where).toBeLessThanOrEqual(before)
     expect(Object.fromEntries(found), where).toEqual(Object.fromEntries(found.map(([place]) => [place, held(place)])))
     expect(brokenFlows(core), where).toEqual([])
     expect(paidForNothing(core), where).toEqual([])

@@ -2,6 +2,7 @@ import { approve } from '../account/pay-password'
 import { meet } from '../account/meet'
 import type { Core } from '../core'
 import { as } from '../testing'
+import { move } from '../wallet/assets'
 
 /** One movement of cents, from one place to another. */
 export type Move = [from: string, to: string, amount: number]
@@ -9,6 +10,7 @@ export type Move = [from: string, to: string, amount: number]
 // The places where money lies. A person's have the names of their assets.
 export const cash = (userId: string) => `cash ${userId}`
 export const pelbo = (userId: string) => `pelbo ${userId}`
+export const commission = (userId: string) => `commission ${userId}`
 export const frozen = (userId: string) => `frozen ${userId}`
 /** What a guest has paid and the host hasn't got yet. */
 export const seat = (joinId: string) => `seat ${joinId}`
@@ -42,6 +44,23 @@ const randomFrom = (seed: number) => () => {
   return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32
 }
 
+export const codeOf = ({ core }: World, userId: string) =>
+  core.db.one<{ inviteCode: string }>('select inviteCode from user where userId = ?', userId)!.inviteCode
+
+/** What those above a person get of the fee that the platform has kept of an income. */
+export const commissions = ({ core: { db } }: World, userId: string, fee: number) => {
+  const moves: Move[] = []
+  let below = userId
+  for (const part of [5, 10]) {
+    const found = db.one<{ invitedBy: string }>('select invitedBy from user where userId = ? and zorviMember = 1', below)
+    below = found?.invitedBy ?? ''
+    const isMember = db.one('select 1 from user where userId = ? and zorviMember = 1', below)
+    if (isMember) moves.push([PLATFORM, commission(below), Math.floor(fee / part)])
+    else break
+  }
+  return moves
+}
+
 /** People who act at random, always the same for one seed. */
 export class World {
   readonly people: string[]
@@ -49,7 +68,7 @@ export class World {
   readonly communityId: string
   readonly plans = new Map<string, Plan>()
   /** What paying an order outside is to bring about, by the order's id. */
-  readonly orders = new Map<string, Move[]>()
+  readonly orders = new Map<string, () => Move[]>()
   private readonly random: () => number
 
   constructor(readonly core: Core, seed: number) {
@@ -60,6 +79,9 @@ export class World {
       meet(core, { nickname: `人${index}`, phone: `1390000000${index}`, money: 500, hasPassword: false }).userId)
     this.hosts = this.people.slice(0, 2)
     for (const userId of this.hosts) db.run("update user set realState = '2', realName = '林', zorviMember = 1 where userId = ?", userId)
+    for (const userId of this.people) move(core, userId, { assetType: 'pelbo', amount: 150_000, comment: '' })
+    // Everybody was invited by the next one, who earns with them.
+    this.people.forEach((userId, index) => db.run('update user set invitedBy = ? where userId = ?', this.people[index + 1] ?? '', userId))
     this.communityId = core.id()
     db.insert('community', { communityId: this.communityId, name: '晚饭俱乐部', avatar: '', shareState: 1, feeState: 1 })
     db.insert('communityFee', { communityId: this.communityId, feeDuration: 'month', price: 1990, rebate: 85 })

@@ -217,7 +217,7 @@ export const join: Family = (core) => {
     const { userId, subject } = party
     const fee = portion(amount, param('party.ticket.service.fee.rate'))
     db.insert('settlement', { sessionId, userId, amount, fee, createTime: now() })
-    earn(core, userId, { amount: amount - fee, comment: `售票收益-${subject}`, refId: sessionId })
+    earn(core, userId, { amount: amount - fee, comment: `售票收益-${subject}`, refId: sessionId }, fee)
     payRebates(core, party, sessionId, amount - fee)
   }
 

@@ -211,8 +211,8 @@ export const publishing: Family = (core) => {
     const party = ownParty(userId, params.id)
     const sessions = sessionsOf(db, party.partyId)
     const [first] = sessions
-    // Sent back with a price for all, a free session would cost it too.
-    const hasPrice = sessions.every(({ price }) => price) && first && !kindsOf(db, first.sessionId).length
+    // Of several sessions each has its own: sent back as the price of all, it would be that of free ones too.
+    const hasPrice = party.multiSession === '0' && first && !kindsOf(db, first.sessionId).length
     const {
       partyId, communityId, partyType, multiSession, subject, addressType, website, address, streetNumber, describe,
       describeHtml, brightPoints, comment, tag, canPlayer, formState, privacy, enableCheck,

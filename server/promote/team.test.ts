@@ -11,11 +11,11 @@ const start = () => {
   return { core, info, me: as(core, leader.userId) }
 }
 
-it('gives a commission, cut to the cent, to the two members above who earns', async () => {
+it('shares the fee, cut to the cent, with the two members above who earns', async () => {
   const { core, info, me } = start()
-  const rise = async (userId: string, amount: number) => {
+  const rise = async (userId: string, fee: number) => {
     const before = [await info(leader.userId), await info(member.userId)]
-    core.transaction(() => earn(core, userId, { amount, comment: '售票收益', refId: '1' }))
+    core.transaction(() => earn(core, userId, { amount: 18_981, comment: '售票收益', refId: '1' }, fee))
     const after = [await info(leader.userId), await info(member.userId)]
     return after.map(({ commissionMoney }, index) => (Number(commissionMoney) - Number(before[index].commissionMoney)).toFixed(2))
   }

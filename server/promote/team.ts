@@ -24,15 +24,18 @@ interface Income {
   refId: string
 }
 
-/** The one way in which income reaches a person. Those above them get their commission on top of it. */
-export const earn = (core: Core, userId: string, income: Income) => {
+/**
+ * The one way in which income reaches a person. Those above them share in what the platform has kept of it as
+ * its fee: were it more, friends could pay each other and have more each time.
+ */
+export const earn = (core: Core, userId: string, income: Income, fee = 0) => {
   const { db } = core
   move(core, userId, income)
   if (!findUser(db, userId)?.zorviMember) return
   let receiver = above(db, userId)
   for (const level of ['a', 'b']) {
     if (!receiver) return
-    const amount = cutPortion(income.amount, param(`promote.commission.${level}.rate`))
+    const amount = cutPortion(fee, param(`promote.commission.${level}.rate`))
     if (amount) {
       move(core, receiver, {
         assetType: 'commission', amount, comment: `${level.toUpperCase()}级佣金`, refId: income.refId,
@@ -82,8 +85,8 @@ export const team: Family = (core) => {
 
   /** The second person leads a team on both levels. */
   core.seed(() => {
-    for (const [index, amount] of [[6, 36_800], [11, 12_950], [16, 24_000], [21, 8_990]]) {
-      earn(core, people[index].userId, { amount, comment: 'Zorvi卡收益', refId: '' })
+    for (const [index, amount, fee] of [[6, 368_600, 19_400], [11, 129_200, 6_800], [16, 239_400, 12_600], [21, 89_300, 4_700]]) {
+      earn(core, people[index].userId, { amount, comment: '售票收益', refId: '' }, fee)
     }
   })
 }
