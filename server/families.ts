@@ -27,6 +27,8 @@ import { team } from './promote/team'
 import { review } from './review'
 import { site } from './site/site'
 import { storage } from './storage/storage'
+import { talkQuestions } from './talk/questions'
+import { rooms } from './talk/rooms'
 import { talk } from './talk/talk'
 import { today } from './today'
 import { blocks } from './user/blocks'
@@ -81,7 +83,7 @@ export const families: Family[][] = [
   [storage],
   [map, art],
   [community, membership, gifts, communityLists, rights, summaries],
-  [chat, party, talk, today],
+  [chat, party, talk, rooms, talkQuestions, today],
   [reminders],
   [notificationRules],
   [site],

@@ -22,6 +22,16 @@ export const list = (value: unknown): unknown[] => (Array.isArray(value) ? value
 export const record = (value: unknown) =>
   (value && typeof value === 'object' && !Array.isArray(value) ? value : {}) as Record<string, unknown>
 
+export const coordinate = (value: unknown) =>
+  text(value).trim() && Number.isFinite(Number(value)) ? Number(value) : null
+
+/** "2027-01-31 18:30", with seconds or without. */
+export const moment = (value: unknown) => {
+  const given = text(value).trim()
+  const time = /^\d{4}-\d\d-\d\d \d\d:\d\d(:\d\d)?$/.test(given) ? new Date(given.replace(' ', 'T')).getTime() : NaN
+  return Number.isNaN(time) ? undefined : time
+}
+
 /** Yuan as "12.5" or 12.5 to cents; read digit by digit, so that nothing is rounded. */
 export const cents = (value: unknown) => {
   const match = /^(\d{1,10})(?:\.(\d{0,2})0*)?$/.exec(text(value).trim())

@@ -1,11 +1,8 @@
 import { messageApi } from '@/api/messageApi'
 import { userApi } from '@/api/userApi'
 import type { Family } from '../core'
-import { openChat } from '../party/party'
-import { refuse } from '../refusal'
-import { findUser } from '../user/user'
 import { paged, record, text } from '../values'
-import { isMember, members, sendPush, type Group } from './chat'
+import { sendPush, type Group } from './chat'
 import { openFiles } from './files'
 import { openLines } from './lines'
 import { seedChats } from './seed'
@@ -37,25 +34,6 @@ export const chat: Family = (core) => {
   const fileTokens = new Set<string>()
   openLines(core, fileTokens)
   openFiles(core, fileTokens)
-
-  api.on(messageApi.getGroupInfo, { open: true }, ({ params, userId }) => {
-    const find = () => db.one<Group>('select * from chatGroup where groupId = ?', params.id)
-    // A session's chat opens with its first visitor.
-    if (!find() && db.one('select 1 from partySession where sessionId = ?', params.id)) openChat(core, params.id)
-    const group = find() ?? refuse('群聊不存在')
-    const owner = findUser(db, group.userId)
-    const isOwner = group.userId === userId
-    const isIn = isMember(core, group.groupId, userId)
-    return {
-      ...group,
-      nickname: owner?.nickname ?? '',
-      avatar: owner?.avatar ?? '',
-      memberNum: members(core, group.groupId).length,
-      member: Number(isIn),
-      quit: Number(isIn && !isOwner),
-      dismiss: Number(isOwner && group.state !== '-2'),
-    }
-  })
 
   const groupRow = ({ groupId, name, groupAvatar }: Group) => ({ groupId, name, groupAvatar })
   const groupsOf = (userId: string, which = '1') => db.all<Group>(`select chatGroup.* from chatGroup

@@ -7,7 +7,7 @@ import { rightsIn } from '../community/rights'
 import type { Family } from '../core'
 import { refuse } from '../refusal'
 import { complain } from '../user/blocks'
-import { list, needed, record, text, whole } from '../values'
+import { coordinate, list, needed, record, text, whole } from '../values'
 import { addDynamic, countForward, findDynamic, remindAuthor, seeDynamic, wordsOf, type Dynamic, type NewDynamic } from './dynamic'
 import { checkTarget } from './target'
 import { removeComment, toggleLike } from './thread'
@@ -34,8 +34,6 @@ const readJson = (given: string): unknown => {
 }
 
 const privacies: DynamicPrivacy[] = ['all', 'community-can', 'fans-can', 'fans-follow', 'only-me']
-
-const coordinate = (value: unknown) => (text(value) && Number.isFinite(Number(value)) ? Number(value) : null)
 
 /** Writing, deleting and judging posts. */
 export const publish: Family = (core) => {

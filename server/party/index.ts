@@ -27,13 +27,12 @@ import { look } from './states/look'
 import { ticketStates } from './states/tickets'
 import { sales } from './sales'
 import { tickets } from './tickets'
-import { wish } from './wish'
 
 /** Parties and signing up for them: from the home feed to the ticket. */
 export const party: Family = (core) => {
   core.db.schema(partySchema)
   for (const family of [
-    record, join, applications, ratings, reviews, mine, leaving, closing, members, groupBuy, questions, album, feed, forward, wish,
+    record, join, applications, ratings, reviews, mine, leaving, closing, members, groupBuy, questions, album, feed, forward,
     publishing, promotion, schedule, scheduleReminders, tickets, sales, joinStates, ticketStates, look,
   ]) family(core)
   const film = readFileSync(new URL('./seed/camp.webm', import.meta.url))

@@ -3,7 +3,7 @@ import type { FormItem } from '@contracts/form'
 import type { PartyPrivacy, PartyType, PromoteSettings, RepeatType } from '@contracts/party'
 import { categoryName } from '../config/categories'
 import { refuse } from '../refusal'
-import { cents, list, needed, record, text, whole } from '../values'
+import { cents, coordinate, list, moment, needed, record, text, whole } from '../values'
 import type { NewKind } from './party'
 
 // What a publish form has sent, read and checked as far as it speaks for itself.
@@ -79,12 +79,6 @@ const places = (value: unknown, complaint: string) => {
 }
 
 const price = (value: unknown) => cents(text(value).trim() || '0')
-
-const moment = (value: unknown) => {
-  const given = text(value).trim()
-  const time = /^\d{4}-\d\d-\d\d \d\d:\d\d(:\d\d)?$/.test(given) ? new Date(given.replace(' ', 'T')).getTime() : NaN
-  return Number.isNaN(time) ? undefined : time
-}
 
 const span = (start: unknown, end: unknown) => {
   const startTime = moment(start) ?? refuse('请选择开始时间')
@@ -204,8 +198,6 @@ const picturesIn = (given: unknown): Resource[] => {
   }))
   return pictures.length ? pictures : refuse('请选择图片')
 }
-
-const coordinate = (value: unknown) => (text(value).trim() && Number.isFinite(Number(value)) ? Number(value) : null)
 
 const privacies: PartyPrivacy[] = ['public', 'private', 'community-can']
 

@@ -29,7 +29,8 @@ export const seedTalks = (core: Core) => {
     db.insert('talk', {
       talkId, userId: person(owner), communityId, subject, describe,
       address: addressOf(places.find(({ name }) => name === place)!),
-      startTime, endTime: startTime && startTime + length * DAY, privacy: 'public', forwardNum: index % 4, createTime,
+      startTime, endTime: startTime && startTime + length * DAY, privacy: 'public', publicShowState: 1,
+      resourceList: '[]', forwardNum: index % 4, isClosed: 0, createTime,
     })
     openGroup(core, { groupId: talkId, name: subject, userId: person(owner), type: 'talk-group', communityId })
     for (const other of others.split(' ')) db.insert('chatMember', { groupId: talkId, userId: person(other) })

@@ -1,17 +1,22 @@
 import { forwardApi } from '@/api/forwardApi'
 import { indexApi } from '@/api/indexApi'
 import { messageApi } from '@/api/messageApi'
+import { publishApi } from '@/api/publishApi'
 import { userApi } from '@/api/userApi'
+import type { Resource } from '@contracts/common'
 import type { TalkPrivacy, TalkRow } from '@contracts/message'
+import { isMember, openGroup } from '../chat/chat'
 import { isCommunityMember } from '../community/community'
-import type { Family } from '../core'
+import { rightsIn } from '../community/rights'
+import type { Core, Family } from '../core'
 import type { Database } from '../database'
 import { refuse } from '../refusal'
+import { toggleMark } from '../user/favourites'
 import { findUser } from '../user/user'
-import { paged, text } from '../values'
+import { cents, coordinate, list, moment, needed, paged, record, text, whole, yuan } from '../values'
 import { seedTalks } from './seed'
 
-/** A wish: something somebody would like to do with others, and the chat room of its id. */
+/** A wish: something somebody would like to do with others. Its chat room is the group of its id. */
 export interface Talk {
   talkId: string
   userId: string
@@ -19,19 +24,26 @@ export interface Talk {
   subject: string
   describe: string
   address: string
+  latitude: number | null
+  longitude: number | null
   /** Both null while no time is set. */
   startTime: number | null
   endTime: number | null
+  /** In cents; null where open. */
+  costMin: number | null
+  costMax: number | null
+  resourceList: string
   privacy: TalkPrivacy
+  publicShowState: number
   forwardNum: number
+  /** A closed one is in no list any more; its room goes on. */
+  isClosed: number
   createTime: number
 }
 
-const isIn = (db: Database, talkId: string, userId: string) =>
-  !!db.one('select 1 from chatMember where groupId = ? and userId = ?', talkId, userId)
-
 const isVisible = (db: Database, viewer: string, { talkId, userId, communityId, privacy }: Talk) =>
-  privacy === 'public' || (!!viewer && (userId === viewer || isIn(db, talkId, viewer) ||
+  privacy === 'public' || (!!viewer && (userId === viewer ||
+    !!db.one('select 1 from chatMember where groupId = ? and userId = ?', talkId, viewer) ||
     (privacy === 'community-can' && isCommunityMember(db, communityId, viewer))))
 
 /** Nothing when it is gone or not for the viewer. */
@@ -40,55 +52,173 @@ export const seeTalk = (db: Database, viewer: string, talkId: string) => {
   return talk && isVisible(db, viewer, talk) ? talk : undefined
 }
 
-/** As much of the wishes as forwards and lists show. */
+/** Whoever has the id may open it; its privacy rules the lists only. */
+export const findTalk = (db: Database, talkId: string) =>
+  db.one<Talk>('select * from talk where talkId = ?', talkId) ?? refuse('群聊不存在')
+
+export const ownTalk = (db: Database, userId: string, talkId: string) => {
+  const talk = findTalk(db, talkId)
+  return talk.userId === userId ? talk : refuse('仅群主可操作')
+}
+
+const summary = (db: Database, { talkId, userId, subject, address, startTime, endTime }: Talk) => ({
+  talkId, userId, subject, address,
+  avatar: findUser(db, userId)?.avatar ?? '',
+  startTime: startTime ?? '',
+  endTime: endTime ?? '',
+})
+
+export const talkRow = (db: Database, talk: Talk): TalkRow => ({
+  ...summary(db, talk), communityId: talk.communityId, targetId: talk.talkId, targetType: 'talk-group',
+})
+
+/** The latest first. Private, closed and dissolved ones are for those who take part. */
+export const listedTalks = (db: Database, viewer: string, where = '1', ...values: string[]) =>
+  db.all<Talk>(`select talk.* from talk join chatGroup on groupId = talkId
+    where state <> '-2' and isClosed = 0 and privacy <> 'private' and ${where}
+    order by createTime desc, talkId desc`, ...values).filter((found) => isVisible(db, viewer, found))
+
+const privacies: TalkPrivacy[] = ['public', 'community-can', 'private']
+
+const amount = (value: unknown) => (text(value).trim() ? cents(value) : null)
+
+/** What a form has sent; a field that it leaves out stays as it is. */
+const changesIn = (body: Record<string, unknown>): Partial<Talk> => {
+  const has = (name: string) => body[name] !== undefined
+  const costs = ['costMin', 'costMax'].map((name) => amount(body[name]))
+  if (costs[0] !== null && costs[1] !== null) costs.sort((a, b) => a! - b!)
+  const pictures = list(body.resourceList).slice(0, 9).map(record).map(({ url, name, scaling }) => ({
+    type: 'image' as const, url: needed(url, '请选择图片', 1000), name: text(name, 500), scaling: text(scaling, 50),
+  }))
+  return {
+    // Blanks are a name, too.
+    ...(has('subject') && { subject: text(body.subject, 20) || refuse('请输入主题') }),
+    ...(has('describe') && { describe: text(body.describe, 3000) }),
+    ...(has('startTime') && { startTime: moment(body.startTime) ?? null }),
+    ...(has('endTime') && { endTime: moment(body.endTime) ?? null }),
+    ...(has('costMin') && has('costMax') && { costMin: costs[0], costMax: costs[1] }),
+    ...(has('address') && { address: text(body.address, 300) }),
+    ...(has('latitude') && { latitude: coordinate(body.latitude), longitude: coordinate(body.longitude) }),
+    ...(has('resourceList') && { resourceList: JSON.stringify(pictures) }),
+    ...(has('publicShowState') && { publicShowState: Number(whole(body.publicShowState, 1) !== 0) }),
+  }
+}
+
+/** "非公开" without a community is for nobody but those who take part. */
+const privacyOf = (core: Core, userId: string, communityId: string, given: unknown): TalkPrivacy => {
+  const privacy = privacies.find((known) => known === given) ?? 'public'
+  if (!communityId) return privacy === 'community-can' ? 'private' : privacy
+  const { isManager, mayForward } = rightsIn(core, communityId, userId)
+  return privacy === 'public' && !mayForward && !isManager ? 'community-can' : privacy
+}
+
 export const talk: Family = (core) => {
   const { api, db } = core
   db.schema(`
     create table if not exists talk (
       talkId text primary key, userId text, communityId text, subject text, describe text, address text,
-      startTime integer, endTime integer, privacy text, forwardNum integer, createTime integer
+      latitude real, longitude real, startTime integer, endTime integer, costMin integer, costMax integer,
+      resourceList text, privacy text, publicShowState integer, forwardNum integer, isClosed integer, createTime integer
     );
     create index if not exists talkOf on talk (userId);
+    create index if not exists talkIn on talk (communityId);
   `)
   core.seed(() => seedTalks(core))
 
-  const summary = ({ talkId, userId, subject, address, startTime, endTime }: Talk) => ({
-    talkId, userId, subject, address,
-    avatar: findUser(db, userId)?.avatar ?? '',
-    startTime: startTime ?? '',
-    endTime: endTime ?? '',
+  // Writing
+
+  api.on(publishApi.setTalkCreate, ({ userId, body }) => {
+    const communityId = text(body.communityId)
+    if (communityId) {
+      const { mayPublish, isNew } = rightsIn(core, communityId, userId)
+      if (!mayPublish || isNew) refuse('您暂无在该社群发布的权限')
+    }
+    needed(body.subject, '请输入主题')
+    const given = { ...changesIn(body), communityId, privacy: privacyOf(core, userId, communityId, body.privacy) }
+    const latest = db.one<Talk>('select * from talk where userId = ? order by createTime desc limit 1', userId)
+    // Whoever got no answer tries again: that is still one room.
+    const isSame = latest && core.now() - latest.createTime < 60_000 &&
+      Object.entries(given).every(([name, value]) => latest[name as keyof Talk] === value)
+    if (isSame) return { talkId: latest.talkId, userId }
+    const talkId = core.id()
+    db.insert('talk', { talkId, userId, forwardNum: 0, isClosed: 0, createTime: core.now(), ...given })
+    openGroup(core, { groupId: talkId, name: given.subject!, userId, type: 'talk-group', communityId })
+    return { talkId, userId }
   })
+
+  api.on(messageApi.setTalkUpdate, ({ userId, body }) => {
+    const { talkId, communityId } = ownTalk(db, userId, text(body.talkId))
+    const changes = {
+      ...changesIn(body),
+      ...(body.privacy !== undefined && { privacy: privacyOf(core, userId, communityId, body.privacy) }),
+    }
+    const names = Object.keys(changes)
+    if (names.length) {
+      db.run(`update talk set ${names.map((name) => `${name} = ?`).join(', ')} where talkId = ?`, ...Object.values(changes), talkId)
+    }
+    if (changes.subject) db.run('update chatGroup set name = ? where groupId = ?', changes.subject, talkId)
+  })
+
+  api.on(messageApi.setTalkCancel, ({ userId, body }) => {
+    db.run('update talk set isClosed = 1 where talkId = ?', ownTalk(db, userId, text(body.id)).talkId)
+  })
+
+  // Reading
 
   api.on(messageApi.getTalkInfoForward, { open: true }, ({ userId, params }) => {
     const found = seeTalk(db, userId, params.id)
-    return found ? summary(found) : null
+    return found ? summary(db, found) : null
   })
 
-  /** Also what a party that grows out of it begins with. */
-  api.on(messageApi.getTalkInfoEdit, ({ userId, params }) => {
-    const found = seeTalk(db, userId, params.id) ?? refuse('群聊不存在')
-    const { talkId, communityId, subject, describe, address, startTime, endTime, privacy } = found
+  const likeNum = (talkId: string) =>
+    db.one<{ n: number }>("select count(*) n from collect where sourceType = 'talk-group' and sourceId = ?", talkId)!.n
+  const likes = (userId: string, talkId: string) =>
+    db.one("select 1 from collect where sourceType = 'talk-group' and sourceId = ? and userId = ?", talkId, userId)
+
+  api.on(messageApi.getTalkHomeInfo, { open: true }, ({ userId, params }) => {
+    const found = findTalk(db, params.id)
     return {
-      talkId, communityId, subject, describe, address, privacy,
-      userId: found.userId,
-      startTime: startTime ?? '',
-      endTime: endTime ?? '',
-      resourceList: [], fileList: [], dateList: [], defaultTime: '', latitude: '', longitude: '',
-      costMin: '', costMax: '', enableCost: 0, publicShowState: 1, shareState: 1,
+      ...talkRow(db, found),
+      nickname: findUser(db, found.userId)?.nickname ?? '',
+      describe: found.describe,
+      like: Number(!!userId && !!likes(userId, found.talkId)),
+      likeNum: likeNum(found.talkId),
+      forwardNum: found.forwardNum,
     }
   })
 
-  const row = (talk: Talk): TalkRow => ({
-    ...summary(talk), communityId: talk.communityId, targetId: talk.talkId, targetType: 'talk-group',
+  api.on(messageApi.setTalkLike, ({ userId, body }) => {
+    toggleMark(core, userId, 'talk-group', findTalk(db, text(body.id)).talkId)
   })
-  /** Private ones are for the lists of those who take part. */
-  const listed = (viewer: string, where = '1', ...values: string[]) =>
-    db.all<Talk>(`select * from talk where ${where} order by createTime desc, talkId desc`, ...values)
-      .filter((found) => found.privacy !== 'private' && isVisible(db, viewer, found))
 
-  api.on(indexApi.getTalkList, { open: true }, ({ userId, body }) => paged(body, listed(userId), row))
+  /** As its owner edits it; also what a party that grows out of it begins with. */
+  api.on(messageApi.getTalkInfoEdit, ({ userId, params }) => {
+    const found = findTalk(db, params.id)
+    if (found.userId !== userId && !seeTalk(db, userId, found.talkId) && !isMember(core, found.talkId, userId)) refuse('群聊不存在')
+    const { talkId, communityId, subject, describe, address, startTime, endTime, privacy, publicShowState, costMin, costMax } = found
+    const resourceList = JSON.parse(found.resourceList) as Resource[]
+    const money = (value: number | null) => (value === null ? '' : yuan(value))
+    return {
+      talkId, communityId, subject, describe, address, privacy, publicShowState, resourceList,
+      userId: found.userId,
+      startTime: startTime ?? '',
+      endTime: endTime ?? '',
+      fileList: resourceList,
+      dateList: [],
+      defaultTime: '',
+      latitude: found.latitude ?? '',
+      longitude: found.longitude ?? '',
+      costMin: money(costMin),
+      costMax: money(costMax),
+      enableCost: 1,
+      shareState: communityId ? Number(rightsIn(core, communityId, userId).mayForward) : 1,
+    }
+  })
+
+  api.on(indexApi.getTalkList, { open: true }, ({ userId, body }) =>
+    paged(body, listedTalks(db, userId), (found) => talkRow(db, found)))
   api.on(userApi.getUserTalkList, { open: true }, ({ userId, body }) =>
-    paged(body, listed(userId, 'userId = ?', text(body.userId)), row))
+    paged(body, listedTalks(db, userId, 'talk.userId = ?', text(body.userId)), (found) => talkRow(db, found)))
 
   api.on(forwardApi.setWishForward, ({ userId, body }) => {
     const { talkId } = seeTalk(db, userId, text(body.id)) ?? refuse('群聊不存在')
