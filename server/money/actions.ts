@@ -32,7 +32,7 @@ const randomPlan = (world: World, days = randomDays(world), hasCommunity = !worl
 
   const kinds: Record<string, Offer> = {}
   if (world.whole(2)) {
-    kinds['普通票'] = { price: 6001, member: hasCommunity ? 4503 : undefined, group: 3999 }
+    kinds['普通票'] = { price: 6001, member: hasCommunity ? 4503 : undefined, group: world.pick([3999, 2001, undefined]) }
     kinds['另一种'] = { price: price() }
   }
   const ticketTypeList = Object.entries(kinds).map(([name, { price, member, group }]) => ({

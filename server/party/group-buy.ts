@@ -23,10 +23,10 @@ interface GroupBuy {
   groupEndTime: number
 }
 
-const seatFor = (core: Core, userId: string, kind: TicketKind, groupId: string, body: Context['body']) => {
+const seatFor = (core: Core, userId: string, kind: TicketKind, price: number, groupId: string, body: Context['body']) => {
   const session = findSession(core.db, kind.sessionId)
   const party = findParty(core.db, session.partyId)
-  takeSeat(core, { userId, party, session, kind, price: kind.groupPrice, groupId, body })
+  takeSeat(core, { userId, party, session, kind, price, groupId, body })
   return { party, session }
 }
 
@@ -35,7 +35,7 @@ export const openGroupBuy = (core: Core, userId: string, body: Context['body']) 
   const kind = findKind(core, text(body.typeId))
   if (!kind.groupDiscount) refuse('该票种不支持拼团')
   const groupId = id()
-  const { party, session: { sessionId, partyId, startTime } } = seatFor(core, userId, kind, groupId, body)
+  const { party, session: { sessionId, partyId, startTime } } = seatFor(core, userId, kind, kind.groupPrice, groupId, body)
   const isLast = kind.quantity && ticketsSold(db, kind.typeId) >= kind.quantity
   if (isLast || seatsLeft(db, party, sessionId, []) < SIZE - 1) refuse('剩余名额不足2人,无法发起拼团')
   const groupEndTime = Math.min(now() + DEADLINE, startTime)
@@ -60,6 +60,10 @@ export const groupBuy: Family = (core) => {
   const buyers = (groupId: string) =>
     db.all<{ userId: string; joinId: string }>('select userId, joinId from signUp where groupId = ? order by joinId', groupId)
 
+  /** Both pay the same, whatever the host charges by now. */
+  const priceIn = ({ groupId, userId }: GroupBuy) =>
+    db.one<{ amount: number }>('select amount from signUp where groupId = ? and userId = ?', groupId, userId)!.amount
+
   const close = ({ groupId }: GroupBuy, reason: number, standingThen: number) => {
     db.run('update groupBuy set state = ? where groupId = ?', reason, groupId)
     const held = `select joinId from signUp where groupId = ? and ${seated}`
@@ -74,7 +78,7 @@ export const groupBuy: Family = (core) => {
     if (group.state === state.CANCELLED) refuse('拼团已取消')
     if (group.state === state.LAPSED) refuse('拼团已失效')
     if (group.userId === userId) refuse('不能参与自己发起的拼团')
-    const { party } = seatFor(core, userId, findKind(core, group.typeId), group.groupId, body)
+    const { party } = seatFor(core, userId, findKind(core, group.typeId), priceIn(group), group.groupId, body)
     db.run('update groupBuy set state = ? where groupId = ?', state.FORMED, group.groupId)
     for (const { joinId } of buyers(group.groupId)) confirm(core, party, joinId)
   })
@@ -97,14 +101,14 @@ export const groupBuy: Family = (core) => {
     const group = find(params.id)
     const { members, ...row } = rowOf(group)
     const { subject, resourceList, addressType, address } = findParty(db, group.partyId)
-    const { price, groupPrice } = findKind(core, group.typeId)
+    const { price } = findKind(core, group.typeId)
     return {
       ...row, subject, addressType, address,
       partyId: group.partyId,
       resourceList: JSON.parse(resourceList),
       startTime: findSession(db, group.sessionId).startTime,
       price: priceText(price),
-      groupPrice: priceText(groupPrice),
+      groupPrice: priceText(priceIn(group)),
       memberList: members,
     }
   })

@@ -1,8 +1,10 @@
 import { describe, expect, it } from 'vitest'
+import { formOf, payloadOf } from '@/components/publish/party/record'
 import type { PartyInfo, SessionInfo, TimeSlot } from '@contracts/party'
 import { approve } from '../account/pay-password'
 import { people } from '../user/people'
 import { as, serve } from '../testing'
+import type { Party } from './party'
 
 const DAY = 86_400_000
 const day = (ahead: number) => new Date(Date.now() + ahead * DAY).toLocaleDateString('sv')
@@ -115,5 +117,28 @@ describe('changing a party', () => {
     expect(after.map(({ price }) => price)).toEqual(['30', '30', '30'])
     const { data } = await as(core).get(`/local/person/${guest}`)
     expect((data as { signUps: { amount: string }[] }).signUps).toContainEqual(expect.objectContaining({ amount: '50.00', state: 1 }))
+  })
+
+  it('changes nothing of any party that its host opens and saves again, some ended early', async () => {
+    const { core } = serve()
+    const { db, now } = core
+    db.run('update partySession set endTime = endTime - 60000 where endTime < ?', now())
+    for (const { partyId, userId, subject } of db.all<Party>('select * from party')) {
+      const me = as(core, userId)
+      const read = async <Data = object>(path: string) => (await me.get(`/api/${path}/${partyId}`)).data as Data
+      const stored = () => ['party', 'partySession', 'ticketKind join partySession using (sessionId)'].map((tables) =>
+        db.all(`select * from ${tables} where partyId = ?`, partyId)
+          .map((row) => Object.fromEntries(Object.entries(row).map(([name, value]) => [name, value ?? '']))))
+      const before = stored()
+      const opened = formOf('good', {
+        ...(await read('v2/party/info')),
+        promote: await read('v2/party/promote-config'),
+        timeSlotList: await read('v3/party/time-slot'),
+        ticketTypeList: await read('v3/party/list-ticket-type'),
+        formItem: await read('v2/party/form-item'),
+      })
+      expect(await me.post('/api/v3/party/update', { ...payloadOf(opened), partyId }), subject).toMatchObject({ code: 200 })
+      expect(stored(), subject).toEqual(before)
+    }
   })
 })

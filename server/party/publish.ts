@@ -133,14 +133,14 @@ export const publishing: Family = (core) => {
   const change = (session: Session, planned: PlannedSession, usualPrice: number) => {
     const { startTime, endTime, kinds } = planned
     if (session.cancelled) return
-    const isMoved = session.startTime !== startTime || session.endTime !== endTime
+    // What has begun stays as it was held, also where its host has ended it early.
+    const isOpen = stateOf(session, now()) === OPEN
+    const isMoved = session.startTime !== startTime || (isOpen && session.endTime !== endTime)
     if (isMoved && seatsTaken(db, session.sessionId)) refuse('当前时间段已有成员报名,不可删除')
-    const { sessionId } = session
-    // What has begun stays as it was held.
-    if (stateOf(session, now()) !== OPEN) return
+    if (!isOpen) return
     changeKinds(session, kinds)
     db.run('update partySession set startTime = ?, endTime = ?, price = ? where sessionId = ?',
-      startTime, endTime, priceOf(planned, usualPrice), sessionId)
+      startTime, endTime, priceOf(planned, usualPrice), session.sessionId)
   }
 
   const drop = ({ sessionId, cancelled }: Session) => {
