@@ -8,6 +8,9 @@ import { people } from './people'
 
 const types: DraftType[] = ['party-good', 'party-fast']
 
+/** A party of 1,500 sessions, each with its ticket kinds. */
+const MOST_TEXT = 5_000_000
+
 const DAY = 86_400_000
 
 /** Parties that somebody has begun to write, as the forms save them. */
@@ -69,7 +72,7 @@ export const drafts: Family = ({ api, db, id, now, seed }) => {
   api.on(userApi.setDraftCreate, ({ userId, body }) => {
     const name = needed(body.name, '请输入标题', 50)
     const type = types.find((known) => known === body.type) ?? refuse('没有这种草稿')
-    save(userId, { name, type, content: text(body.content, 1_000_000) }, now())
+    save(userId, { name, type, content: text(body.content, MOST_TEXT) }, now())
   })
 
   api.on(userApi.getDraftDetail, ({ userId, params }) =>

@@ -9,7 +9,7 @@ const inMemory = () => {
   return {
     getItem: (key: string) => values.get(key) ?? null,
     setItem: (key: string, text: string) => void values.set(key, text),
-    removeItem: (key: string) => void values.delete(key),
+    removeItem: (key: string): void => void values.delete(key),
     keys: () => [...values.keys()],
   }
 }
@@ -21,8 +21,37 @@ const areaOf = (name: 'localStorage' | 'sessionStorage') => {
     return inMemory()
   }
 }
+type Area = Storage | ReturnType<typeof inMemory>
+const namesIn = (area: Area) => ('keys' in area ? (area as ReturnType<typeof inMemory>).keys() : Object.keys(area))
+
+/** Browsers take half a second over a large value that only one window keeps: they get it when the window is put aside. */
+const writtenLater = (area: Area) => {
+  const waiting = inMemory()
+  const write = () => {
+    for (const key of waiting.keys()) {
+      try {
+        area.setItem(key, waiting.getItem(key)!)
+        waiting.removeItem(key)
+      } catch {
+        // What finds no room lasts as long as the page does.
+      }
+    }
+  }
+  globalThis.addEventListener?.('pagehide', write)
+  globalThis.document?.addEventListener('visibilitychange', () => document.hidden && write())
+  return {
+    getItem: (key: string) => waiting.getItem(key) ?? area.getItem(key),
+    setItem: waiting.setItem,
+    removeItem(key: string) {
+      waiting.removeItem(key)
+      area.removeItem(key)
+    },
+    keys: () => [...new Set([...waiting.keys(), ...namesIn(area)])],
+  }
+}
+
 const shared = areaOf('localStorage')
-const ownArea = areaOf('sessionStorage')
+const ownArea = writtenLater(areaOf('sessionStorage'))
 
 /** What windows don't share, and what ends with them. */
 const own = new Set<string>()
@@ -33,8 +62,6 @@ const overflow = inMemory()
 
 /** What this window holds on to, as it last read or wrote it, whatever other windows write. */
 const held = new Map<string, string | null>()
-
-const namesIn = (place: typeof shared) => ('keys' in place ? (place as typeof overflow).keys() : Object.keys(place))
 
 const readShared = (key: string) => overflow.getItem(key) ?? areaFor(key).getItem(prefix + key)
 

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, markRaw, ref, shallowRef, watch } from 'vue'
 import { myApi } from '@/api/myApi'
 import { publishApi } from '@/api/publishApi'
 import { onAnswer } from '@/common/answers'
@@ -20,6 +20,9 @@ import { copyOf, emptyForm, type PartyForm } from './record'
 
 type FormAnswer = { [Init in keyof FormAnswers]: { init: Init; data: FormAnswers[Init] } }[keyof FormAnswers]
 
+/** A schedule is only ever replaced: following each of 1,500 sessions would make every letter typed wait. */
+const whole = (slots: TimeSlot[]) => markRaw(slots)
+
 /** An open party form: what it holds, what its pages answer, and the copy that outlives a crash. */
 export const usePartyForm = (partyType: PartyType) => {
   const page = usePage()
@@ -36,7 +39,7 @@ export const usePartyForm = (partyType: PartyType) => {
   const record = useRecord(
     async () => load(partyType, opening, await copy.take()),
     (loaded) => {
-      form.value = loaded.form
+      form.value = { ...loaded.form, timeSlotList: whole(loaded.form.timeSlotList) }
       draft.value = loaded.draft
       community.value = loaded.community
       if (opening.communityId && !loaded.community && !loaded.form.communityId) void toast('管理员暂未开放发布权限')
@@ -71,7 +74,7 @@ export const usePartyForm = (partyType: PartyType) => {
   onAnswer<{ name: string }[]>('tagsList', (tags) => change((form) => (form.tag = tags.map(({ name }) => name).join(','))))
   const takeSlots = (slots: TimeSlot[]) =>
     change((form) => {
-      form.timeSlotList = copyOf(slots)
+      form.timeSlotList = whole(copyOf(slots))
       handOver.set('partyDataInfo', form)
     })
   onAnswer<TimeSlot[]>('timeSlotList', takeSlots)

@@ -1,0 +1,98 @@
+import { expect, test } from './fixtures'
+import { button, closeSuccess, typePassword } from './seats'
+
+const [host, guest] = ['13800000002', '13800000006']
+
+test('a host plans sessions by a rule, each with its own tickets; a guest buys one; the schedule grows', async ({ page, context, server, browser }) => {
+  await server.signIn(context, host)
+  await page.goto('/pages/index/index')
+  const content = JSON.stringify({
+    subject: '每周一起跑', describeHtml: '<p>慢慢跑。</p>', address: '浙江省/杭州市/西湖区/龙井路', categoryId: '2', multiSession: '1',
+    resourceList: [{ url: '/local/art/hiking/1.jpg', scaling: '4,3' }],
+  })
+  await page.evaluate((text) => {
+    localStorage.setItem('velmora:global_draft', JSON.stringify({ name: 'x', content: text, sysCreate: 0, type: 'party-good' }))
+  }, content)
+  await page.reload()
+  await page.getByRole('button', { name: '恢复' }).click()
+
+  await page.getByRole('button', { name: '场次设置' }).click()
+  await page.getByRole('button', { name: '循环类型' }).click()
+  await page.getByRole('button', { name: '以周重复' }).click()
+  const count = page.getByLabel('想办几场')
+  await count.fill('600')
+  for (const name of ['活动开始时间', '活动结束时间']) {
+    await page.getByRole('button', { name }).click()
+    await page.getByRole('button', { name: '确定' }).click()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  }
+  await expect(count).toHaveValue('500')
+  await count.fill('3')
+  // The number counts though its field was not left before.
+  await button(page, '保存设置').click()
+  await expect(page.getByText('时段A循环类型与场次不匹配')).toBeVisible()
+  await page.getByRole('button', { name: '周一', exact: true }).click()
+  await expect(page.getByText('设置 3 场')).toBeVisible()
+  await page.reload()
+  await page.getByText('设置 3 场').click()
+  await expect(page.getByRole('dialog', { name: '场次' }).getByText(/^场次\d$/)).toHaveText(['场次1', '场次2', '场次3'])
+  await page.goBack()
+  await button(page, '保存设置').click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByRole('button', { name: '场次设置' })).toContainText('修改设置')
+
+  await page.getByRole('button', { name: '票种*' }).click()
+  await button(page, '创建新票种').click()
+  await page.getByPlaceholder('输入票种名称').fill('普通票')
+  await page.getByRole('textbox', { name: '票价', exact: true }).fill('60')
+  await page.getByRole('textbox', { name: '数量' }).fill('10')
+  await button(page, '保存').click()
+  await button(page, '下一步').click()
+  // The second session costs something else.
+  await page.getByRole('button', { name: '修改票种' }).nth(1).click()
+  await button(page, '修改').click()
+  await page.getByRole('textbox', { name: '票价', exact: true }).fill('88.5')
+  await button(page, '保存').click()
+  await expect(page.getByText('￥88.50')).toBeVisible()
+  await button(page, '下一步').click()
+  await expect(page.locator('[data-route$="session/price"]').getByText(/^已设置\d种$/)).toHaveText(Array(3).fill('已设置1种'))
+  await button(page, '确定').click()
+  await expect(page.getByText('是否保存设置')).toBeVisible()
+  await button(page, '确定').click()
+  await expect(page).toHaveURL(/publish\/good/)
+  await button(page, '创建活动').click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page).toHaveURL(/pages\/party\/index/)
+  const partyId = new URL(page.url()).searchParams.get('partyId')
+
+  const theirs = await browser.newContext({ baseURL: server.url, viewport: { width: 375, height: 812 }, reducedMotion: 'reduce' })
+  await server.signIn(theirs, guest)
+  const other = await theirs.newPage()
+  await other.goto('/pages/search/index')
+  await other.getByPlaceholder('搜动态、社群、人、活动').fill('每周一起')
+  await other.getByText('活动', { exact: true }).click()
+  await other.getByText('每周一起跑').click()
+  await button(other, '立即报名').click()
+  await button(other, '切换列表').click()
+  await other.getByRole('button', { name: '报名', exact: true }).nth(1).click()
+  await button(other, '确认').click()
+  await other.getByRole('radio', { name: '普通票' }).click()
+  await button(other, '确认购买').click()
+  await typePassword(other, '88.50')
+  await closeSuccess(other, ['获得1张票券', '票价￥88.50'])
+
+  // What is published keeps its rule, and what was sold its day.
+  await page.goto(`/pages/publish/good/index?partyId=${partyId}&type=sessionUpdate`)
+  await page.getByRole('button', { name: '场次设置' }).click()
+  await count.fill('1')
+  await count.blur()
+  await expect(count).toHaveValue('2')
+  await count.fill('4')
+  await button(page, '保存设置').click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await button(page, '确认修改').click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('修改成功')).toBeVisible()
+  const { sessions } = await server.get<{ sessions: { seatsTaken: number }[] }>(`/local/party/${partyId}`)
+  expect(sessions.map(({ seatsTaken }) => seatsTaken)).toEqual([0, 1, 0, 0])
+})
