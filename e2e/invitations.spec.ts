@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { expect, keep, test, type LocalServer } from './fixtures'
 
 const host = { userId: '1000000000000000003', name: '山野阿澈', phone: '13800000002' }
-const card = '4000000000000000003'
+const gift = '4000000000000000001'
 
 const rewards = async (server: LocalServer) =>
   (await server.get<{ flows: { comment: string }[] }>(`/local/wallet/${host.userId}`)).flows
@@ -30,7 +30,7 @@ test('an invite link in a fresh browser makes a member of its reader, who can th
   await expect(page.getByRole('button', { name: '前往激活' })).toBeVisible()
 })
 
-test('a member prices and splits cards, and whoever opens the link of one meets its holder', async ({ server, context, page, browser, baseURL }) => {
+test('a member prices and splits cards, and whoever opens the link of one becomes a member', async ({ server, context, page, browser, baseURL }) => {
   await server.signIn(context, host.phone)
   await page.goto('/pages/user/zorviCard/index')
   const groups = page.getByRole('article')
@@ -48,9 +48,12 @@ test('a member prices and splits cards, and whoever opens the link of one meets 
   const visit = await browser.newContext({ baseURL })
   await keep(visit, { agreement: true })
   const visitor = await visit.newPage()
-  await visitor.goto(`/pages/promote/zorviCard/index?cardId=${card}`)
-  await expect(visitor.getByText('12.50')).toBeVisible()
+  await visitor.goto(`/pages/promote/zorviCard/index?cardId=${gift}`)
+  await expect(visitor.getByText('赠送给您一张Zorvi卡')).toBeVisible()
   await signIn(visitor, '13900000078')
-  await expect(visitor).toHaveURL(new RegExp(`/pages/message/chat/index.*userId=${host.userId}&cardId=${card}`))
+  await visitor.getByRole('button', { name: 'Zorvi卡邀请' }).click()
+  await visitor.getByRole('button', { name: '免费激活' }).click()
+  await visitor.getByRole('button', { name: '去推广邀请' }).click()
+  await expect(visitor.getByRole('article')).toContainText('剩余 3 张')
   await visit.close()
 })
