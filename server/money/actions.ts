@@ -265,10 +265,11 @@ export const actions: Record<string, Action> = {
     const isDone = await world.ask(userId, '/api/promote/zorvi-card/buy-only-pelbo', { pelboAmount: '690', quantity: 1 })
     return isDone && [[pelbo(userId), PLATFORM, 69_000]]
   },
-  'prices and splits cards': async (world) => {
-    const card = world.recent<{ cardId: string; userId: string }>('cardId', 'select * from zorviCard where remainQuantity > 0')
+  'prices, splits or deletes cards': async (world) => {
+    const card = world.recent<{ cardId: string; userId: string }>('cardId', 'select * from zorviCard')
     if (!card) return
     const { cardId, userId } = card
+    if (await world.ask(userId, '/api/promote/zorvi-card/delete', { id: cardId })) return []
     await world.ask(userId, '/api/promote/zorvi-card/split', { cardId, splitQuantity: 1 })
     return (await world.tap(userId, '/api/promote/zorvi-card/update-price', { cardId, price: world.pick(['0', '33.33', '69']) })) ? [] : undefined
   },
