@@ -250,6 +250,16 @@ export const actions: Record<string, Action> = {
     return [[commission(userId), cash(userId), 37]]
   },
 
+  'turns Pelbo into cash': async (world) => {
+    const userId = world.pick(world.people)!
+    if (!(await world.ask(userId, '/api/promote/user/pelbo-to-cash', { pelbo: '10.19' }))) return
+    return [[pelbo(userId), PLATFORM, 1019], [PLATFORM, cash(userId), 101]]
+  },
+  'becomes a member for Pelbo': async (world) => {
+    const userId = world.pick(world.people)!
+    return (await world.tap(userId, '/api/promote/juzhu/active-only-pelbo', {})) ? [[pelbo(userId), PLATFORM, 99_000]] : undefined
+  },
+
   'becomes a Zorvi member': async (world) => purchase(world, world.pick(world.people)!, '/api/promote/juzhu/active', {}, 9900),
   'buys Zorvi cards': async (world) =>
     purchase(world, world.pick(world.people)!, '/api/promote/zorvi-card/buy', { quantity: 2 }, 2 * 6900),

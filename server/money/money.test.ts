@@ -42,6 +42,8 @@ const paidForNothing = ({ db, now }: Core) => db.all<SignUpRow>(`
 
 /** What has happened at least once, over all runs. */
 const granted = new Set<string>()
+/** The rest is tried more often, so that a run depends on those before it. */
+const missing = () => Object.keys(actions).filter((name) => !granted.has(name))
 
 it.each(SEEDS)('finds every cent after each of many random steps (%i)', async (seed) => {
   const { core, printed } = serve('empty')
@@ -57,7 +59,8 @@ it.each(SEEDS)('finds every cent after each of many random steps (%i)', async (s
 
   for (let step = 0; step < STEPS; step++) {
     // Most of it begins with a seat.
-    const name = world.pick(world.whole(4) ? Object.keys(actions) : ['signs up', 'signs up', 'joins a group-buy'])!
+    const names = world.whole(3) || !missing().length ? Object.keys(actions) : missing()
+    const name = world.pick(world.whole(4) ? names : ['signs up', 'signs up', 'joins a group-buy'])!
     const moves = await actions[name]!(world)
     core.tick()
     if (moves) granted.add(name)
@@ -76,5 +79,5 @@ it.each(SEEDS)('finds every cent after each of many random steps (%i)', async (s
 })
 
 it('has seen each of them granted', () => {
-  expect(Object.keys(actions).filter((name) => !granted.has(name))).toEqual([])
+  expect(missing()).toEqual([])
 })

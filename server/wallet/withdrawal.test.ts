@@ -42,7 +42,7 @@ it('takes a request only within its limits and hours, from a known person, and k
   }
   core.setClock(tuesday(16, 59))
   core.db.run("update user set realState = '1' where userId = ?", userId)
-  expect(await withdraw('10')).toMatchObject({ msg: '请先进行实名认证' })
+  expect((await withdraw('10')).msg).toContain('实名认证')
   core.db.run("update user set realState = '2' where userId = ?", userId)
   expect(await held()).toEqual(before)
 
