@@ -60,6 +60,7 @@ export interface GroupChatInfo extends GroupChatRow {
   resourceList?: Resource[]
   startTime?: Time
   endTime?: Time
+  createTime?: Time
 }
 
 export interface TalkMember extends UserBrief {

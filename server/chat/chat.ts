@@ -50,7 +50,7 @@ export const shown = (copy: CopyRow): ChatMessage => {
 }
 
 export const members = ({ db }: Core, groupId: string) =>
-  db.all<{ userId: string }>('select userId from chatMember where groupId = ?', groupId).map(({ userId }) => userId)
+  db.all<{ userId: string }>('select userId from chatMember where groupId = ? order by rowid', groupId).map(({ userId }) => userId)
 
 export const isMember = ({ db }: Core, groupId: string, userId: string) =>
   !!db.one('select 1 from chatMember where groupId = ? and userId = ?', groupId, userId)

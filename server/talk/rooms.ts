@@ -128,9 +128,9 @@ export const rooms: Family = (core) => {
     !!db.one('select 1 from partySession where sessionId = ? and (endTime <= ? or cancelled)', sessionId, core.now())
 
   const wishOf = (groupId: string) => {
-    const { talkId, subject, describe, resourceList, startTime, endTime } = findTalk(db, groupId)
+    const { talkId, subject, describe, resourceList, startTime, endTime, createTime } = findTalk(db, groupId)
     return {
-      talkId, subject, describe,
+      talkId, subject, describe, createTime,
       resourceList: JSON.parse(resourceList) as Resource[],
       startTime: startTime ?? '',
       endTime: endTime ?? '',

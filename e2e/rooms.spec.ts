@@ -1,0 +1,30 @@
+import { expect, test } from './fixtures'
+
+const room = '6000000000000000001'
+
+test('somebody is asked out of a room and applies to come back', async ({ server, browser }) => {
+  const [here, there] = [await browser.newContext(), await browser.newContext()]
+  await server.signIn(here, '13800000007')
+  await server.signIn(there, '13800000002')
+  const [owner, guest] = [await here.newPage(), await there.newPage()]
+  await guest.goto(`/pages/message/group/index?groupId=${room}`)
+  await expect(guest.getByText('日照金山 (4)')).toBeVisible()
+
+  await owner.goto(`/pages/message/group/index?groupId=${room}`)
+  await owner.getByRole('button', { name: '聊天室设置' }).click()
+  await owner.getByRole('button', { name: '查看' }).click()
+  await owner.getByRole('button', { name: '选择山野阿澈' }).click()
+  await owner.getByRole('button', { name: '请出局' }).click()
+  await owner.getByRole('alertdialog').getByRole('button', { name: '确定' }).click()
+  await expect(owner.getByRole('article').filter({ visible: true })).toHaveCount(3)
+  await owner.goBack()
+  await expect(owner.getByText('群成员 (3)')).toBeVisible()
+
+  // The notice leads the guest to the way back in, and the owner to the application.
+  await expect(guest).toHaveURL(new RegExp(`group/setting/index\\?talkId=${room}$`))
+  await guest.getByRole('button', { name: '申请加群' }).click()
+  await expect(guest.getByText('申请成功')).toBeVisible()
+  await expect(owner).toHaveURL(/message\/examine\/index/)
+  await here.close()
+  await there.close()
+})
