@@ -61,7 +61,7 @@ export interface CommunityInfo extends FoundCommunity, CommunityCounts {
   feeRebate: number | string
   price: Money
   expireTime: Time
-  remainDay: number
+  remainDay: number | ''
   shareState: Flag
   inviteState: Flag
   dynamicPrivacyEditable: Flag

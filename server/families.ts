@@ -6,6 +6,7 @@ import { art } from './art'
 import { chat } from './chat'
 import { community } from './community/community'
 import { gifts } from './community/gift'
+import { joining } from './community/joining'
 import { communityLists } from './community/lists'
 import { membership } from './community/membership'
 import { rights } from './community/rights'
@@ -82,7 +83,7 @@ export const families: Family[][] = [
   [assets, cashier, payoutAccounts, wallet, withdrawals, invitations, cards, promote, pelbo, team],
   [storage],
   [map, art],
-  [community, membership, gifts, communityLists, rights, summaries],
+  [community, membership, joining, gifts, communityLists, rights, summaries],
   [chat, party, talk, rooms, talkQuestions, today],
   [reminders],
   [notificationRules],

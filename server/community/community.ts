@@ -19,6 +19,9 @@ export interface Community {
   name: string
   avatar: string
   describe: string
+  describeHtml: string
+  /** Names joined by ",". */
+  tag: string
   /** As JSON. */
   resourceList: string
   /** Where it meets. */
@@ -27,7 +30,21 @@ export interface Community {
   shareState: number
   /** 1 where membership is paid for. */
   feeState: number
+  /** 1 where renewing costs less. */
+  continueFeeState: number
   privacy: CommunityPrivacy
+  /** "disable" keeps it out of lists and searches. */
+  show: 'enable' | 'disable'
+  /** 1: people may apply; else by invitation only. */
+  joinState: number
+  /** 1: a manager decides who joins. */
+  enableCheck: number
+  /** 1: whoever joins answers the questions, kept as JSON. */
+  formState: number
+  formItem: string
+  /** Who may give memberships away, and whether that is offered at all. */
+  invite: RoleScope
+  openMemberState: number
   /** Who may publish, comment, and show posts of a private community outside. */
   publish: RoleScope
   comment: RoleScope
@@ -36,11 +53,13 @@ export interface Community {
   oneDayPublishState: number
   /** What its own address ends in; empty without one. */
   websiteSuffix: string
+  createTime: number
+  isDismissed: number
 }
 
 type Chosen = CommunityBrief & { role: CommunityRole }
 
-interface Member {
+export interface Member {
   communityId: string
   userId: string
   role: 'quanzhu' | 'admin' | 'special' | 'member'
@@ -49,10 +68,12 @@ interface Member {
   /** 1 while muted. */
   forbiddenState: number
   joinTime: number
+  /** Its place among those of its role; the lowest comes first. */
+  weight: number
 }
 
 export const findCommunity = (db: Database, communityId: string) =>
-  db.one<Community>('select * from community where communityId = ?', communityId) ?? refuse('社群不存在')
+  db.one<Community>('select * from community where communityId = ? and isDismissed = 0', communityId) ?? refuse('社群不存在')
 
 export const findMember = (db: Database, communityId: string, userId: string) =>
   db.one<Member>('select * from communityMember where communityId = ? and userId = ?', communityId, userId)
@@ -66,14 +87,20 @@ export const community: Family = ({ api, db, now, seed }) => {
 
   db.schema(`
     create table if not exists community (
-      communityId text primary key, name text, avatar text, shareState integer, feeState integer,
-      describe text default '', resourceList text default '[]', regionId text default '',
-      privacy text default 'public', publish text default 'all', comment text default 'all',
-      dynamicPrivacyRoleCode text default 'only-admin', oneDayPublishState integer default 0, websiteSuffix text default ''
+      communityId text primary key, name text, avatar text, describe text default '', describeHtml text default '',
+      tag text default '', resourceList text default '[]', regionId text default '', websiteSuffix text default '',
+      shareState integer default 1, feeState integer default 0, continueFeeState integer default 1,
+      privacy text default 'public', show text default 'enable', joinState integer default 1, enableCheck integer default 0,
+      formState integer default 0, formItem text default '[]', invite text default 'only-admin', openMemberState integer default 1,
+      publish text default 'all', comment text default 'all', dynamicPrivacyRoleCode text default 'only-admin',
+      oneDayPublishState integer default 0, createTime integer default 0, isDismissed integer default 0
     );
     create table if not exists communityMember (
-      communityId text, userId text, role text, nickname text, forbiddenState integer default 0,
-      joinTime integer default 0, privacy text default 'public', primary key (communityId, userId)
+      communityId text, userId text, role text, nickname text default '', forbiddenState integer default 0,
+      joinTime integer default 0, privacy text default 'public', weight integer default 0, primary key (communityId, userId)
+    );
+    create table if not exists communityPast (
+      communityId text, userId text, leaveTime integer, forbiddenState integer, primary key (communityId, userId)
     );
     create index if not exists communityOf on communityMember (userId);
   `)
@@ -82,11 +109,14 @@ export const community: Family = ({ api, db, now, seed }) => {
   api.on(indexApi.getbrowseList, ({ userId }) =>
     db.all<Chosen>(`select community.communityId, name, avatar, coalesce(role, 'visitor') role from community
       left join communityMember own on own.communityId = community.communityId and own.userId = ?
+      where isDismissed = 0 and (show = 'enable' or own.userId is not null)
       order by own.userId is null, community.communityId`, userId))
 
   api.on(communityApi.getNameAvatarInfo, { open: true }, ({ params }) => {
-    const { communityId, name, avatar } = findCommunity(db, params.id)
-    return { communityId, name, avatar, view: 1 }
+    // What once belonged to it still names it.
+    const { communityId, name, avatar, isDismissed } =
+      db.one<Community>('select * from community where communityId = ?', params.id) ?? refuse('社群不存在')
+    return { communityId, name, avatar, view: Number(!isDismissed) }
   })
 
   api.on(partyDetailApi.getAvatar, { open: true }, ({ params }) => {

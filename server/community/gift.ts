@@ -5,7 +5,8 @@ import { refuse } from '../refusal'
 import { findUser } from '../user/user'
 import { record, text, yuan } from '../values'
 import { findCommunity, isCommunityMember } from './community'
-import { extend, join, priceOf } from './membership'
+import { join } from './joining'
+import { extend, priceOf } from './membership'
 import { rightsIn } from './rights'
 import { summary } from './summary'
 
@@ -43,11 +44,11 @@ export const gifts: Family = (core) => {
     return expireTime > now() ? state.OPEN : state.EXPIRED
   }
 
-  api.on(communityApi.getNaples, ({ userId, params }) => Number(rightsIn(core, params.id, userId).isManager))
+  api.on(communityApi.getNaples, ({ userId, params }) => Number(rightsIn(core, params.id, userId).mayInvite))
 
   api.on(communityApi.getRecorId, ({ userId, body }) => {
     const communityId = text(body.communityId)
-    if (!rightsIn(core, communityId, userId).isManager) refuse('暂无赠送权限')
+    if (!rightsIn(core, communityId, userId).mayInvite) refuse('暂无赠送权限')
     const target = findUser(db, text(body.targetUserId)) ?? refuse('用户不存在')
     const feeDuration = text(body.feeDuration)
     priceOf(core, communityId, feeDuration)
@@ -66,7 +67,7 @@ export const gifts: Family = (core) => {
       communityId, name, avatar, describe, partyNum, partyJoinNum, memberNum, postNum,
       feeAmount: yuan(priceOf(core, communityId, gift.feeDuration).price),
       expireTime: gift.expireTime,
-      formState: 0,
+      formState: findCommunity(db, communityId).formState,
       state: stateOf(gift),
     }
   })

@@ -1,28 +1,11 @@
 import { communityApi } from '@/api/communityApi'
 import { indexApi } from '@/api/indexApi'
-import type { CommunityRow } from '@contracts/community'
-import type { Context, Core, Family } from '../core'
+import type { Context, Family } from '../core'
 import { refuse } from '../refusal'
 import { isFollowing } from '../user/user'
 import { paged, text } from '../values'
-import { findMember, type Community } from './community'
-import { hasLapsed } from './membership'
-
-/** A community as its row shows it to one viewer, with what joining it needs. */
-export const communityRow = (core: Core, viewer: string, community: Community): CommunityRow => {
-  const { communityId, name, avatar, describe, privacy, feeState } = community
-  const role = findMember(core.db, communityId, viewer)?.role ?? 'visitor'
-  return {
-    communityId, name, avatar, privacy, feeState, role,
-    describeHtml: describe,
-    joinState: Number(privacy === 'public'),
-    applyJoin: 0,
-    enableCheck: 0,
-    formState: 0,
-    memberState: role !== 'visitor' && hasLapsed(core, communityId, viewer) ? '-3' : 0,
-    topNum: 0,
-  }
-}
+import type { Community } from './community'
+import { communityRow } from './info'
 
 const memberNum = '(select count(*) from communityMember where communityMember.communityId = community.communityId)'
 
@@ -35,15 +18,15 @@ export const communityLists: Family = (core) => {
 
   api.on(communityApi.getCommunityList, { open: true }, (context) => {
     const type = text(context.body.type)
-    const inCity = type === 'city' ? 'where regionId = ?' : ''
+    const inCity = type === 'city' ? 'and regionId = ?' : ''
     const order = type === 'lately' ? 'communityId desc' : `${memberNum} desc, communityId`
     const values = inCity ? [text(context.body.regionId) || 'nowhere'] : []
-    return page(context, db.all<Community>(`select * from community ${inCity} order by ${order}`, ...values))
+    return page(context, db.all<Community>(`select * from community where isDismissed = 0 and show = 'enable' ${inCity} order by ${order}`, ...values))
   })
 
   api.on(indexApi.getSearchCommunityList, { open: true }, (context) => {
     const [keyword, siteId] = [text(context.body.keyword).trim().toLowerCase(), text(context.body.siteId)]
-    const inSite = "where ? = '' or communityId in (select communityId from siteCommunity where siteId = ?)"
+    const inSite = "where isDismissed = 0 and show = 'enable' and (? = '' or communityId in (select communityId from siteCommunity where siteId = ?))"
     const rows = db.all<Community>(`select * from community ${inSite} order by ${memberNum} desc, communityId`, siteId, siteId)
     return page(context, rows.filter(({ name, describe }) => `${name} ${describe}`.toLowerCase().includes(keyword)))
   })
@@ -55,7 +38,7 @@ export const communityLists: Family = (core) => {
     const seen = ['public', ...(isFollowing(db, viewer, owner) ? ['fans-can'] : [])]
     const rows = db.all<Community & { shown: string }>(`select community.*, member.privacy shown
       from community join communityMember member using (communityId)
-      where member.userId = ? order by member.role <> 'quanzhu', communityId`, owner)
+      where member.userId = ? and isDismissed = 0 order by member.role <> 'quanzhu', communityId`, owner)
     return page(context, rows.filter(({ shown }) => owner === viewer || seen.includes(shown)))
   })
 

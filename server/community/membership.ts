@@ -2,10 +2,10 @@ import { communityApi } from '@/api/communityApi'
 import dayjs from 'dayjs'
 import type { Payment } from '@contracts/wallet'
 import type { Context, Core, Family } from '../core'
-import { findCommunity, isCommunityMember } from './community'
+import { findCommunity, findMember, isCommunityMember } from './community'
 import { refuse } from '../refusal'
 import { sale } from '../wallet/sale'
-import { record, text, yuan } from '../values'
+import { text, yuan } from '../values'
 import { communities } from './seed'
 
 const durations = ['week', 'month', 'quarter', 'year', 'forever'] as const
@@ -29,9 +29,29 @@ const findFee = ({ db }: Core, communityId: string, feeDuration: string) =>
 const findTerm = ({ db }: Core, communityId: string, userId: string) =>
   db.one<Term>('select * from communityTerm where communityId = ? and userId = ?', communityId, userId)
 
-/** Whether somebody's paid membership has run out. */
+/** Whether somebody's paid membership has run out. The owner's never does. */
 export const hasLapsed = (core: Core, communityId: string, userId: string) =>
-  !!findCommunity(core.db, communityId).feeState && (findTerm(core, communityId, userId)?.expireTime || Infinity) < core.now()
+  !!findCommunity(core.db, communityId).feeState && findMember(core.db, communityId, userId)?.role !== 'quanzhu' &&
+  (findTerm(core, communityId, userId)?.expireTime || Infinity) < core.now()
+
+/** A member's term and what going on costs; "free" without one. */
+export const termOf = (core: Core, communityId: string, userId: string) => {
+  const term = findTerm(core, communityId, userId)
+  const { price, rebate } = (term && findFee(core, communityId, term.feeDuration)) ?? { price: 0, rebate: 100 }
+  const rest = term?.expireTime ? (term.expireTime - core.now()) / 86_400_000 : undefined
+  return {
+    feeDuration: term?.feeDuration ?? ('free' as const),
+    price: yuan(price),
+    feeRebate: rebateIn(core, communityId, rebate) / 100,
+    expireTime: term?.expireTime || '',
+    // Never 0: the last day counts as one, and so does the first one after it.
+    remainDay: rest === undefined ? ('' as const) : rest > 0 ? Math.ceil(rest) : Math.min(-1, Math.floor(rest)),
+  }
+}
+
+/** Nothing set means the whole price, and so does a renewal that is no cheaper. */
+const rebateIn = (core: Core, communityId: string, rebate: number) =>
+  (findCommunity(core.db, communityId).continueFeeState && rebate) || 100
 
 /** A new term begins where the running one ends. */
 const endOf = (feeDuration: Duration, now: number, running?: Term) => {
@@ -48,33 +68,16 @@ export const extend = (core: Core, userId: string, communityId: string, feeDurat
   core.db.run('insert or replace into communityTerm values (?, ?, ?, ?)', communityId, userId, duration, expireTime)
 }
 
-const refuseMember = ({ db }: Core, communityId: string, userId: string) => {
-  if (isCommunityMember(db, communityId, userId)) refuse('您已加入该社群')
-}
-
-interface Joining {
-  communityId: string
-  feeDuration: string
-  /** As JSON. */
-  form: string
-}
-
-export const join = (core: Core, userId: string, { communityId, feeDuration, form }: Joining) => {
-  refuseMember(core, communityId, userId)
-  core.db.insert('communityMember', { communityId, userId, role: 'member', nickname: '', joinTime: core.now() })
-  core.db.run('insert or replace into communityForm values (?, ?, ?)', communityId, userId, form)
-  extend(core, userId, communityId, feeDuration)
-}
-
-const sellJoin = sale('community-join', '加入社群', (core, userId, detail) =>
-  join(core, userId, detail as unknown as Joining))
+/** Ends the term without a refund: whoever comes back begins anew. */
+export const endTerm = ({ db }: Core, communityId: string, userId: string) =>
+  db.run('delete from communityTerm where communityId = ? and userId = ?', communityId, userId)
 
 const sellTerm = sale('community-term', '社群会员', (core, userId, { communityId, feeDuration }) => {
   extend(core, userId, String(communityId), String(feeDuration))
 })
 
 /** An order of a community names no channel: the one that the payer chose holds. */
-const unnamed = (order: { payParam: string } | null) => (order ? { payParam: order.payParam } : null)
+export const unnamed = (order: { payParam: string } | null) => (order ? { payParam: order.payParam } : null)
 
 export const priceOf = (core: Core, communityId: string, feeDuration: string) => {
   // Prices that were typed once stay with a community that is free now.
@@ -93,26 +96,14 @@ export const membership: Family = (core) => {
     create table if not exists communityTerm (
       communityId text, userId text, feeDuration text, expireTime integer, primary key (communityId, userId)
     );
-    create table if not exists communityForm (
-      communityId text, userId text, form text, primary key (communityId, userId)
-    );
   `)
 
-  api.on(communityApi.getCommunityPrice, ({ userId, params: { id: communityId } }) =>
+  api.on(communityApi.getCommunityPrice, { open: true }, ({ userId, params: { id: communityId } }) =>
     durations.map((feeDuration) => {
       const { price, rebate } = findFee(core, communityId, feeDuration) ?? { price: 0, rebate: 100 }
       const expireTime = endOf(feeDuration, now(), findTerm(core, communityId, userId)) || ''
-      return { feeDuration, price: yuan(price), rebate: rebate / 100, expireTime }
+      return { feeDuration, price: yuan(price), rebate: rebateIn(core, communityId, rebate) / 100, expireTime }
     }))
-
-  api.on(communityApi.joinComunity, (context) => {
-    const { userId, body } = context
-    const [communityId, feeDuration] = [text(body.communityId), text(body.feeDuration)]
-    refuseMember(core, communityId, userId)
-    const { price } = priceOf(core, communityId, feeDuration)
-    const form = JSON.stringify(record(body.form))
-    return unnamed(sellJoin(core, context, price, { communityId, feeDuration, form }))
-  })
 
   const sellToMember = (isRenewal: boolean) => (context: Context<Payment & { communityId: string; feeDuration?: string }>) => {
     const { userId, body } = context
@@ -120,7 +111,7 @@ export const membership: Family = (core) => {
     if (!isCommunityMember(db, communityId, userId)) refuse('您还没有加入该社群')
     const feeDuration = text(body.feeDuration) || (isRenewal && findTerm(core, communityId, userId)?.feeDuration) || ''
     const { price, rebate } = priceOf(core, communityId, feeDuration)
-    const due = isRenewal ? Math.round((price * (rebate || 100)) / 100) : price
+    const due = isRenewal ? Math.round((price * rebateIn(core, communityId, rebate)) / 100) : price
     return unnamed(sellTerm(core, context, due, { communityId, feeDuration }))
   }
   api.on(communityApi.getBuymeal, sellToMember(false))

@@ -1,6 +1,7 @@
 import { communityApi } from '@/api/communityApi'
 import type { RoleScope } from '@contracts/community'
 import type { Core, Family } from '../core'
+import { refuse } from '../refusal'
 import { findCommunity, findMember } from './community'
 import { hasLapsed } from './membership'
 
@@ -23,6 +24,7 @@ export const rightsIn = (core: Core, communityId: string, userId: string) => {
   return {
     community,
     isManager,
+    isOwner: member?.role === 'quanzhu',
     role: member?.role ?? 'visitor' as const,
     isMember: !!member,
     isLapsed,
@@ -30,9 +32,24 @@ export const rightsIn = (core: Core, communityId: string, userId: string) => {
     mayPublish: isAmong(community.publish),
     mayComment: isAmong(community.comment),
     mayForward: !!community.shareState,
+    /** What a private community holds is for its members, while their membership runs. */
+    maySee: community.privacy === 'public' || (!!member && !isLapsed),
+    mayInvite: !!community.openMemberState && isAmong(community.invite),
     /** Whether a post may be shown to others than the members. */
     mayOpen: community.privacy === 'public' || isAmong(community.dynamicPrivacyRoleCode),
   }
+}
+
+/** For what only the owner and the deputies may do or read. A muted one, or one who has not renewed, may not. */
+export const managed = (core: Core, communityId: string, userId: string) => {
+  const found = rightsIn(core, communityId, userId)
+  if (found.isLapsed) refuse('请先续费')
+  return found.isManager ? found : refuse('非管理权限!')
+}
+
+export const owned = (core: Core, communityId: string, userId: string) => {
+  const found = rightsIn(core, communityId, userId)
+  return found.isOwner ? found : refuse('仅圈主可操作')
 }
 
 export const rights: Family = (core) => {

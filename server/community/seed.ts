@@ -51,6 +51,18 @@ export const communities: DemoCommunity[] = lines.trim().split('\n').map((line, 
   }
 })
 
+const tags = ['户外,徒步', '桌游,推理', '音乐,现场', '咖啡,探店']
+
+/** Some let people in only after a look, after questions, or not at all. */
+const entries: Record<string, object> = {
+  放映室: { enableCheck: 1 },
+  泥巴与釉: { formState: 1, formItem: JSON.stringify([
+    { name: '做过陶吗', tips: '没做过也欢迎', required: '1', type: 'custom' },
+    { name: '哪天有空', tips: '', required: '0', type: 'custom' },
+  ]) },
+  一页书房: { joinState: 0 },
+}
+
 export const seedCommunities = (db: Database, now: number) => {
   communities.forEach(({ communityId, name, avatar, describe, picture, ownerId, memberIds }, index) => {
     // Every fourth charges for its membership; the last is private, and only its managers show posts outside.
@@ -62,6 +74,9 @@ export const seedCommunities = (db: Database, now: number) => {
       feeState: Number(index % 4 === 0),
       privacy: index === communities.length - 1 ? 'private' : 'public',
       websiteSuffix: ['hiking', 'boardgame'][index] ?? '',
+      createTime: now - (400 - index * 9) * 86_400_000,
+      tag: tags[index % tags.length],
+      ...entries[name],
     })
     const join = (userId: string, role: string) => {
       const nickname = aliases[name]?.[people.findIndex((person) => person.userId === userId) + 1] ?? ''

@@ -1,10 +1,11 @@
 import { communityApi } from '@/api/communityApi'
-import type { CommunityInfo, FeeDuration } from '@contracts/community'
+import type { FeeDuration } from '@contracts/community'
 import { param } from '../config/config'
-import type { Core, Family } from '../core'
+import type { Family } from '../core'
 import type { Database } from '../database'
 import { yuan } from '../values'
-import { findCommunity, type Community } from './community'
+import type { Community } from './community'
+import { communityInfo } from './info'
 import { rightsIn } from './rights'
 
 const days: Partial<Record<FeeDuration, number>> = { week: 7, month: 30, quarter: 90, year: 365 }
@@ -35,36 +36,25 @@ export const summary = (db: Database, community: Community) => {
   }
 }
 
-/** A community as a viewer who may publish there chooses it. */
-const target = (core: Core, communityId: string, userId: string) => {
-  const { community, role, mayOpen } = rightsIn(core, communityId, userId)
-  const { privacy, shareState } = community
-  // Its other fields come with the communities' own pages.
-  return { ...summary(core.db, community), privacy, shareState, role, dynamicPrivacyEditable: Number(mayOpen) } as CommunityInfo
-}
-
 /** What cards, chips and the publish pages show of a community. */
 export const summaries: Family = (core) => {
   const { api, db, http } = core
 
   api.on(communityApi.getCommunityForwardInfo, { open: true }, ({ params }) => {
-    const community = db.one<Community>('select * from community where communityId = ?', params.id)
+    const community = db.one<Community>('select * from community where communityId = ? and isDismissed = 0', params.id)
     return community ? summary(db, community) : null
   })
 
-  api.on(communityApi.getCommunityInfo, { open: true }, ({ userId, params, origin }) => {
-    const { websiteSuffix } = findCommunity(db, params.id)
-    return { ...target(core, params.id, userId), website: websiteSuffix && `${origin}${param('h5.website')}${websiteSuffix}` }
-  })
+  api.on(communityApi.getCommunityInfo, { open: true }, ({ userId, params, origin }) =>
+    communityInfo(core, params.id, userId, origin))
 
   http.get<{ Params: { suffix: string } }>(`${param('h5.website')}:suffix`, (request, reply) => {
     const found = db.one<Community>("select * from community where websiteSuffix = ? and websiteSuffix <> ''", request.params.suffix)
     return reply.redirect(found ? `/pages/community/index?communityId=${found.communityId}` : '/')
   })
 
-  api.on(communityApi.getDraftId, ({ userId, params }) => {
-    findCommunity(db, params.id)
+  api.on(communityApi.getDraftId, ({ userId, params, origin }) => {
     const { mayPublish, isNew } = rightsIn(core, params.id, userId)
-    return mayPublish && !isNew ? target(core, params.id, userId) : null
+    return mayPublish && !isNew ? communityInfo(core, params.id, userId, origin) : null
   })
 }

@@ -1,0 +1,77 @@
+import { expect, it } from 'vitest'
+import type { CommunityCheckRecord, CommunityInfo } from '@contracts/community'
+import { as, serve } from '../testing'
+import { people } from '../user/people'
+import { balance } from '../wallet/assets'
+import { communities } from './seed'
+
+const named = (name: string) => communities.find((community) => community.name === name)!
+const paid = communities[0]!
+const newcomer = ({ memberIds, ownerId }: typeof paid) =>
+  people.find(({ userId }) => ![...memberIds, ownerId].includes(userId))!.userId
+
+const begin = (community: typeof paid) => {
+  const { core } = serve()
+  const { communityId, ownerId } = community
+  const userId = newcomer(community)
+  const guest = as(core, userId)
+  const look = async () => (await guest.get(`/api/home-page/community/info/${communityId}`)).data as CommunityInfo
+  const join = async (fields = {}) => (await guest.post('/api/community/join', { communityId, ...fields })).msg
+  const checks = async () => ((await as(core, ownerId).post('/api/community/check/list-new', { communityId })).data as { list: CommunityCheckRecord[] }).list
+  return { core, communityId, userId, guest, owner: as(core, ownerId), look, join, checks }
+}
+
+it('holds what an applicant pays until a manager decides, and gives it back when refused', async () => {
+  const { core, communityId, userId, guest, owner, look, join, checks } = begin(paid)
+  core.db.run('update community set enableCheck = 1 where communityId = ?', communityId)
+  core.db.run('insert or replace into asset values (?, ?, ?, 0)', userId, 'cash', 10_000)
+  const pay = async () => {
+    core.db.run('insert or replace into payApproval values (?, ?)', userId, core.now() + 60_000)
+    return join({ feeDuration: 'month', cashAmount: '19.90', tradeAmount: 0 })
+  }
+  const money = () => balance(core.db, userId)
+
+  expect(await pay()).toBe('success')
+  expect(money()).toBe(8010)
+  expect(await look()).toMatchObject({ role: 'visitor', applyJoin: 1 })
+  expect(await pay()).toBe('您的入群申请正在审核中')
+  expect(money()).toBe(8010)
+
+  const [{ recordId }] = (await checks()) as [CommunityCheckRecord]
+  expect((await guest.post('/api/community/check/ok', { id: recordId })).msg).toBe('非管理权限!')
+  await owner.post('/api/community/check/reject', { id: recordId })
+  expect(money()).toBe(10_000)
+  expect((await owner.post('/api/community/check/ok', { id: recordId })).msg).toBe('申请已处理')
+  expect(money()).toBe(10_000)
+
+  // A second try, which nobody answers for ten working days, and a third that passes.
+  await pay()
+  core.setClock(core.now() + 14 * 86_400_000)
+  await look()
+  expect(money()).toBe(10_000)
+  await pay()
+  const open = (await checks()).find(({ state }) => Number(state) === 0)!
+  await owner.post('/api/community/check/ok', { id: open.recordId })
+  expect(await look()).toMatchObject({ role: 'member', applyJoin: 0, feeDuration: 'month', memberState: 0 })
+  expect(money()).toBe(8010)
+})
+
+it('asks its questions, and lets nobody in who must be invited', async () => {
+  const pottery = begin(named('泥巴与釉'))
+  const form = { realName: '小满', phone: '13800000003', formItem: '[{"name":"做过陶吗","value":" "}]' }
+  expect(await pottery.join()).toBe('请填写您的姓名')
+  expect(await pottery.join({ form })).toBe('请填写做过陶吗')
+  expect(await pottery.join({ form: { ...form, formItem: '[{"name":"做过陶吗","value":"没有"}]' } })).toBe('success')
+  expect(await begin(named('一页书房')).join()).toContain('必须通过管理员邀请')
+})
+
+it('brings somebody back muted who left muted, without their old term', async () => {
+  const { core, communityId, userId, guest, owner, join } = begin(named('晨跑小分队'))
+  await join()
+  core.db.run('update communityMember set forbiddenState = 1 where userId = ? and communityId = ?', userId, communityId)
+  expect((await guest.post('/api/community/member/quit', { id: communityId })).msg).toBe('success')
+  await join()
+  expect((await guest.get(`/api/community/publish-auth/${communityId}`)).data).toBe(0)
+  expect((await owner.post('/api/community/member/quit', { id: communityId })).msg).toBe('请先通过完成社群的转让')
+  expect((await owner.post('/api/community/dismiss', { id: communityId })).msg).toBe('请先转让圈主身份')
+})
