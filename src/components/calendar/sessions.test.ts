@@ -81,6 +81,7 @@ describe('planning', () => {
     const custom = slot({ repeatType: 'custom', times: [time('08', { price: 20 })] })
     expect(tapPlanned(custom, '2024-05-01')).toEqual([time('01'), time('08')])
     expect(tapPlanned(custom, '2024-05-08')).toEqual([])
+    expect(tapPlanned({ ...custom, startTime: '2024-06-01 19:00' }, '2024-05-08')).toEqual([])
   })
 })
 

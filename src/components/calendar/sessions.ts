@@ -88,7 +88,8 @@ const refuse = (slot: TimeSlot, day: Day): Refusal | undefined => {
   if (totalOf(slot) <= 0) return { title: '请选输入场次' }
   if (!slot.startTime) return { title: '请先选择首场时间' }
   if (!slot.endTime) return { title: '请先选择结束时间' }
-  if (day < readDay(slot.startTime)) return { title: '当前时间不可选择', mask: true }
+  // One chosen before the start was moved can still be given up.
+  if (!isChosen && day < readDay(slot.startTime)) return { title: '当前时间不可选择', mask: true }
   if (!isChosen && slot.times.length >= totalOf(slot)) return { title: '您选择的场次已超出限制' }
 }
 

@@ -14,6 +14,7 @@ import type { PartyType, TimeSlot } from '@contracts/party'
 import type { AuthState, Draft } from '@contracts/user'
 import type { LocationRecord } from '../../map/places'
 import { mayCharge } from '../../options/options'
+import { copyText } from './formCopy'
 import { handOver, type FormAnswers } from './handOver'
 import { enter, load, type Opening } from './loading'
 import { copyOf, emptyForm, type PartyForm } from './record'
@@ -43,7 +44,7 @@ export const usePartyForm = (partyType: PartyType) => {
       draft.value = loaded.draft
       community.value = loaded.community
       if (opening.communityId && !loaded.community && !loaded.form.communityId) void toast('管理员暂未开放发布权限')
-      opened = JSON.stringify(loaded.form)
+      opened = copyText(form.value)
       tellReady()
     },
   )
@@ -103,7 +104,7 @@ export const usePartyForm = (partyType: PartyType) => {
     clear(timer)
     const isUppermost = getPages().findLast(isPartyForm) === page
     if (isOver || !record.data || !isUppermost) return
-    const now = JSON.stringify(form.value)
+    const now = copyText(form.value)
     isChanged ||= now !== opened
     if (isChanged) copy.keep(now)
   }
@@ -148,9 +149,9 @@ export const usePartyForm = (partyType: PartyType) => {
       return { ...cover, scaling: `${width},${height}` }
     }))
     if (form.value.resourceList !== before || category.value?.id !== categoryId) return
-    const isUntouched = JSON.stringify(form.value) === opened
+    const isUntouched = copyText(form.value) === opened
     form.value.resourceList = sized
-    if (isUntouched) opened = JSON.stringify(form.value)
+    if (isUntouched) opened = copyText(form.value)
   }
   const chooseCategory = (place: number) => {
     const id = categories.data?.[place]?.id
