@@ -16,6 +16,8 @@ import { configuration } from './config/config'
 import type { Family } from './core'
 import { dynamic } from './dynamic'
 import { map } from './map'
+import { examine } from './message/examine'
+import { officialNotices } from './message/official'
 import { reminders } from './message/reminders'
 import { notificationRules } from './message/rules'
 import { party } from './party'
@@ -85,7 +87,7 @@ export const families: Family[][] = [
   [map, art],
   [community, membership, joining, gifts, communityLists, rights, summaries],
   [chat, party, talk, rooms, talkQuestions, today],
-  [reminders],
+  [reminders, officialNotices, examine],
   [notificationRules],
   [site],
   [dynamic],

@@ -122,8 +122,8 @@ export const dismissGroup = (core: Core, groupId: string, by: string) => {
 }
 
 /** An application notice: it reads "who-what" in the receiver's list. */
-export const sendSystemMessage = (core: Core, from: string, to: string, content: string) =>
-  send(core, { type: SYSTEM, from, to, messageType: 'RC:TxtMsg', content: { content } })
+export const sendSystemMessage = (core: Core, from: string, to: string, content: string, at?: number) =>
+  send(core, { type: SYSTEM, from, to, at, messageType: 'RC:TxtMsg', content: { content } })
 
 export const sendText = (core: Core, message: Pick<Sent, 'from' | 'to' | 'at'> & { type?: number; text: string }) => {
   const { from, to, at, type = PRIVATE, text } = message

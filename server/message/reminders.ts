@@ -2,9 +2,15 @@ import { messageApi } from '@/api/messageApi'
 import type { Core, Family } from '../core'
 import { relationship, findUser } from '../user/user'
 import { paged } from '../values'
+import { unreadNotices } from './official'
 
-/** The three lists of the message tab that tell what others did. */
+/** The three lists of the message tab that tell what others did; each deed is in one of them. */
 type List = 'fans' | 'comment' | 'remind'
+
+const listOf = (targetType: string, action: string): List => {
+  if (targetType === 'user' && action === 'follow') return 'fans'
+  return action === 'comment' && (targetType === 'party' || targetType === 'user') ? 'comment' : 'remind'
+}
 
 export interface Reminder {
   /** Whom it tells. */
@@ -15,24 +21,42 @@ export interface Reminder {
   targetId: string
   content: string
   targetCover?: string
-  /** Further ids that its page needs. */
+  /** Further ids that its page needs, beside that of the target. */
   extra?: Record<string, string>
   createTime?: number
   /** A new deed each time, such as an application made again. */
   isNew?: boolean
 }
 
-type Row = Omit<Required<Reminder>, 'extra' | 'isNew'> & { extra: string }
+const DAY = 24 * 3_600_000
+
+type Row = Omit<Required<Reminder>, 'extra' | 'isNew'> & { reminderId: string; extra: string }
+
+/** What the pages that open call the target's own id. */
+const targetNames: Record<string, string> = {
+  'party': 'partyId', 'party-session': 'partyId', 'talk-group': 'talkId', 'community': 'communityId', 'site': 'siteId',
+}
+
+/** All ids that a reminder's page or a push can ask for, as JSON. */
+export const idsOf = ({ targetType, targetId, extra = {} }: Reminder) => {
+  const name = targetNames[targetType]
+  return JSON.stringify(name ? { [name]: targetId, ...extra } : extra)
+}
 
 /** Tells somebody what another person did; the same deed is told once, one's own never. */
-export const remind = ({ db, id, now }: Core, { extra = {}, isNew = false, ...given }: Reminder, list: List = 'remind') => {
+export const remind = ({ db, id, now }: Core, reminder: Reminder) => {
+  const { isNew = false, ...given } = reminder
   const { userId, senderId, targetType, action, targetId } = given
   if (userId === senderId) return
+  const createTime = given.createTime ?? now()
   const known = !isNew && db.one(`select 1 from reminder where userId = ? and senderId = ? and targetType = ? and action = ?
     and targetId = ?`, userId, senderId, targetType, action, targetId)
   if (known) return
-  const row = { targetCover: '', ...given, extra: JSON.stringify(extra) }
-  db.insert('reminder', { reminderId: id(), list, isRead: 0, createTime: now(), ...row })
+  db.insert('reminder', {
+    reminderId: id(), list: listOf(targetType, action), targetCover: '', ...given, extra: idsOf(reminder), createTime,
+    // The demo world's past has been read.
+    isRead: Number(createTime < now() - DAY),
+  })
 }
 
 export const reminders: Family = ({ api, db }) => {
@@ -50,7 +74,7 @@ export const reminders: Family = ({ api, db }) => {
   api.on(messageApi.getInfoCount, ({ userId }) => ({
     fansRemindNoReadCount: unread(userId, 'fans'),
     commentRemindNoReadCount: unread(userId, 'comment'),
-    noticeNoReadCount: 0,
+    noticeNoReadCount: unreadNotices(db, userId),
     remindNoReadCount: unread(userId, 'remind'),
   }))
 
@@ -63,7 +87,9 @@ export const reminders: Family = ({ api, db }) => {
     api.on(read, ({ userId, body }) => {
       const rows = db.all<Row>(
         'select * from reminder where userId = ? and list = ? order by createTime desc, reminderId desc', userId, list)
-      return paged(body, rows, ({ senderId, targetType, action, targetId, content, targetCover, extra, createTime }) => ({
+      return paged(body, rows, ({ reminderId, senderId, targetType, action, targetId, content, targetCover, extra, createTime }) => ({
+        id: reminderId,
+        talkId: targetType === 'talk-group' ? targetId : '',
         senderId, targetType, action, targetId, content, targetCover, extra, createTime,
         nickname: findUser(db, senderId)?.nickname ?? '',
         relationship: relationship(db, userId, senderId),

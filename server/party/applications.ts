@@ -1,8 +1,7 @@
-import type { Resource } from '@contracts/common'
 import { sendSystemMessage } from '../chat/chat'
 import type { Core, Family } from '../core'
 import { notify } from '../message/notice'
-import { findParty } from './party'
+import { aboutParty, findParty, OPEN, stateOf, type Session } from './party'
 
 /** What a host decides: who wants to come, and who wants to leave. */
 export interface Application {
@@ -17,14 +16,17 @@ export interface Application {
 
 export const checked = { WAITING: 0, PASSED: 1, REFUSED: -1, LAPSED: -2 } as const
 
+/** What the host has left unanswered until the start has lapsed. */
+export const stateNow = ({ now }: Core, { state }: Application, session: Session) =>
+  String(state === checked.WAITING && stateOf(session, now()) !== OPEN ? checked.LAPSED : state)
+
 const signUpOf = ({ db }: Core, joinId: string) =>
   db.one<{ userId: string; partyId: string; sessionId: string }>('select * from signUp where joinId = ?', joinId)!
 
 const noticeOf = (core: Core, joinId: string) => {
   const { userId, partyId, sessionId } = signUpOf(core, joinId)
-  const { userId: host, subject, resourceList } = findParty(core.db, partyId)
-  const [cover] = JSON.parse(resourceList) as Resource[]
-  return { guest: userId, host, subject, about: { targetId: partyId, targetCover: cover?.url ?? '', extra: { partyId, sessionId } } }
+  const party = findParty(core.db, partyId)
+  return { guest: userId, host: party.userId, subject: party.subject, about: { ...aboutParty(party), extra: { sessionId } } }
 }
 
 export const addApplication = (
@@ -36,14 +38,19 @@ export const addApplication = (
 /** Asks the host, who hears of it at once. */
 export const apply = (core: Core, joinId: string, checkType: Application['checkType'], given?: Partial<Application>) => {
   addApplication(core, joinId, checkType, given)
+  tellHost(core, joinId, checkType, given?.createTime)
+}
+
+/** With a time where the demo world's past asks for it. */
+const tellHost = (core: Core, joinId: string, checkType: Application['checkType'], createTime = core.now()) => {
   const { guest, host, subject, about } = noticeOf(core, joinId)
   const isEnroll = checkType === 'party-enroll'
   const content = isEnroll ? `申请参加「${subject}」` : `申请退出「${subject}」`
   notify(core, {
-    ...about, userId: host, senderId: guest, content,
+    ...about, userId: host, senderId: guest, content, createTime,
     targetType: 'party-session', action: isEnroll ? 'enroll-apply' : 'member-quit-apply',
   })
-  sendSystemMessage(core, guest, host, content)
+  sendSystemMessage(core, guest, host, content, createTime)
 }
 
 /** Whatever still waits is answered by what has happened to the sign-up. */

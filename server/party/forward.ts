@@ -4,7 +4,7 @@ import type { Core, Family } from '../core'
 import { remind } from '../message/reminders'
 import { refuse } from '../refusal'
 import { text } from '../values'
-import { leadingSession, seeParty, sessionsOf, type Party, type Session } from './party'
+import { aboutParty, leadingSession, seeParty, sessionsOf, type Party, type Session } from './party'
 
 const summary = (party: Party, { startTime }: Session) => {
   const { partyId, subject, resourceList, brightPoints, addressType, address, website } = party
@@ -30,10 +30,8 @@ export const forward: Family = (core: Core) => {
     const party = seeParty(db, userId, text(body.id)) ?? refuse('局不存在')
     db.run('update party set forwardNum = forwardNum + 1 where partyId = ?', party.partyId)
     remind(core, {
-      userId: party.userId, senderId: userId, targetType: 'party', action: 'forward', targetId: party.partyId,
+      userId: party.userId, senderId: userId, targetType: 'party', action: 'forward', ...aboutParty(party),
       content: `转发了您的活动「${party.subject}」`,
-      targetCover: JSON.parse(party.resourceList)[0]?.url ?? '',
-      extra: { partyId: party.partyId },
     })
   })
 }

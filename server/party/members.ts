@@ -6,7 +6,7 @@ import { refuse } from '../refusal'
 import { decideRoom } from '../talk/rooms'
 import { brief, fansNum, findUser, followNum, isOnline } from '../user/user'
 import { paged, text } from '../values'
-import { checked, tellApplicant, type Application } from './applications'
+import { stateNow, tellApplicant, type Application } from './applications'
 import { decide } from './decide'
 import { findSignUp, release, type SignUpRow } from './join'
 import { findParty, findSession, OPEN, standing, stateOf } from './party'
@@ -32,16 +32,16 @@ export const members: Family = (core) => {
 
   api.on(partyApi.getPartyCheckUserList, ({ userId: host, body }) => {
     const session = hosted(host, body.sessionId)
-    const isOpen = stateOf(session, now()) === OPEN
     const rows = db.all<Application & { userId: string }>(
       `select application.*, userId from application join signUp using (joinId) where sessionId = ?
         order by application.createTime desc, recordId desc`, session.sessionId)
-    return paged(body, rows, ({ recordId, createTime, checkType, state, userId }) => {
+    return paged(body, rows, (row) => {
+      const { recordId, createTime, checkType, userId } = row
       const user = findUser(db, userId) ?? refuse('用户不存在')
       return {
         ...brief(user, now()),
         recordId, createTime, checkType,
-        state: String(state === checked.WAITING && !isOpen ? checked.LAPSED : state),
+        state: stateNow(core, row, session),
         fansNum: fansNum(db, userId),
         followNum: followNum(db, userId),
         joinPartyNum: joinPartyNum(core, userId),

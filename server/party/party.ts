@@ -138,6 +138,12 @@ export const seeParty = (db: Database, viewer: string, partyId: string) => {
   return party && (party.privacy === 'private' || isVisible(db, viewer, party)) ? party : undefined
 }
 
+/** What a reminder shows and opens of a party. */
+export const aboutParty = ({ partyId, resourceList }: Party) => {
+  const [cover] = JSON.parse(resourceList) as Resource[]
+  return { targetId: partyId, targetCover: cover?.url ?? '' }
+}
+
 export const findSession = (db: Database, sessionId: string) =>
   db.one<Session>('select * from partySession where sessionId = ?', sessionId) ?? refuse('场次不存在')
 

@@ -1,11 +1,12 @@
 import { partyDetailApi } from '@/api/partyDetailApi'
 import type { QuestionInfo } from '@contracts/party'
 import type { Family } from '../core'
+import { notify } from '../message/notice'
 import { refuse } from '../refusal'
 import { hasBlocked } from '../user/blocks'
 import { findUser } from '../user/user'
 import { paged, text } from '../values'
-import { findParty } from './party'
+import { aboutParty, findParty } from './party'
 
 type Question = Pick<QuestionInfo, 'id' | 'userId' | 'content' | 'createTime' | 'replyState' | 'replyContent'>
 
@@ -31,21 +32,28 @@ export const questions: Family = (core) => {
     paged(body, db.all<Question>('select * from question where partyId = ? order by id desc', text(body.partyId)), shown))
 
   api.on(partyDetailApi.setQuestionCreate, ({ userId, body }) => {
-    const { partyId, userId: host } = findParty(db, text(body.partyId))
+    const party = findParty(db, text(body.partyId))
+    const { partyId, userId: host } = party
     if (hasBlocked(db, host, userId)) refuse('对方已将你加入黑名单，无法提问')
     const content = sentence(body.content)
     const question = { id: core.id(), userId, content, createTime: now(), replyState: 0, replyContent: '' }
     db.insert('question', { ...question, partyId })
+    // Pages know by these very words that the host is asked.
+    notify(core, { ...aboutParty(party), userId: host, senderId: userId, targetType: 'party', action: 'question', content: '向您提问' })
     return shown(question)
   })
 
   api.on(partyDetailApi.setQuestionReply, ({ userId, body }) => {
     const id = text(body.id)
     const question = db.one<Question & { partyId: string }>('select * from question where id = ?', id) ?? refuse('问题不存在')
-    if (findParty(db, question.partyId).userId !== userId) refuse('只有局主可以回答')
+    const party = findParty(db, question.partyId)
+    if (party.userId !== userId) refuse('只有局主可以回答')
     if (question.replyState) refuse('该问题已回答')
     const replyContent = sentence(body.content)
     db.run('update question set replyState = 1, replyContent = ? where id = ?', replyContent, id)
+    notify(core, {
+      ...aboutParty(party), userId: question.userId, senderId: userId, targetType: 'party', action: 'reply', content: '回答了您的提问',
+    })
     return shown({ ...question, replyState: 1, replyContent })
   })
 }

@@ -1,5 +1,4 @@
 import { ratingApi } from '@/api/ratingApi'
-import type { Resource } from '@contracts/common'
 import type { RatingTags, Scores } from '@contracts/rating'
 import type { Context, Core, Family } from '../core'
 import type { Database } from '../database'
@@ -7,7 +6,7 @@ import { remind } from '../message/reminders'
 import { refuse } from '../refusal'
 import { list, needed, text, whole } from '../values'
 import { resource } from './album'
-import { ENDED, findParty, findSession, standing, stateOf, type Party, type Session } from './party'
+import { aboutParty, ENDED, findParty, findSession, standing, stateOf, type Party, type Session } from './party'
 
 export interface Rating extends Scores {
   ratingId: string
@@ -88,6 +87,17 @@ export const addRating = ({ db, id, now }: Core, given: Pick<Rating, 'sessionId'
     resourceList: '[]', createTime: now(), ...given,
   })
 
+/** Tells a host that their party was rated, or a guest that they were. */
+export const tellRated = (core: Core, party: Party, userId: string, senderId: string, createTime = core.now()) => {
+  const isHost = userId === party.userId
+  remind(core, {
+    userId, senderId, targetType: isHost ? 'party' : 'user', action: 'comment', isNew: true,
+    ...aboutParty(party), createTime,
+    content: isHost ? `评价了您的局「${party.subject}」` : `在「${party.subject}」中评价了您`,
+    extra: { partyId: party.partyId },
+  })
+}
+
 /** Who was at a session rates it once it is over, and each of the others there; each once. */
 export const ratings: Family = (core) => {
   const { api, db, now } = core
@@ -110,15 +120,6 @@ export const ratings: Family = (core) => {
     return stateOf(found.session, now()) === ENDED ? found : refuse('场次结束后才能评价')
   }
 
-  const tell = (userId: string, senderId: string, targetType: 'party' | 'user', { partyId, subject, resourceList }: Party) =>
-    remind(core, {
-      userId, senderId, targetType, action: 'comment', isNew: true,
-      targetId: targetType === 'party' ? partyId : userId,
-      content: targetType === 'party' ? `评价了您的局「${subject}」` : `在「${subject}」中评价了您`,
-      targetCover: (JSON.parse(resourceList) as Resource[])[0]?.url ?? '',
-      extra: { partyId },
-    }, 'comment')
-
   api.on(ratingApi.setSessionReview, ({ userId, body }) => {
     const { session: { sessionId }, party } = rateable(userId, body)
     if (hasRated(db, userId, sessionId)) refuse('您已评价过该场次')
@@ -130,7 +131,7 @@ export const ratings: Family = (core) => {
       procedure: stars(body.procedure),
       atmosphere: stars(body.atmosphere),
     })
-    tell(party.userId, userId, 'party', party)
+    tellRated(core, party, party.userId, userId)
   })
 
   /** Several at once get the same words; where one of them can't be rated, none is. */
@@ -146,7 +147,7 @@ export const ratings: Family = (core) => {
     const review = { sessionId, userId, total, tag: chosen.join(), ...written(body) }
     for (const targetId of targets) {
       addRating(core, { ...review, targetId })
-      tell(targetId, userId, 'user', party)
+      tellRated(core, party, targetId, userId)
     }
   })
 

@@ -5,7 +5,7 @@ import type { Core, Family } from '../core'
 import type { Database } from '../database'
 import { findDynamic, remindAuthor, seeDynamic } from '../dynamic/dynamic'
 import { remind } from '../message/reminders'
-import { leadingSession, seeParty, sessionsOf } from '../party/party'
+import { aboutParty, leadingSession, seeParty, sessionsOf } from '../party/party'
 import { refuse } from '../refusal'
 import { seeTalk } from '../talk/talk'
 import { paged, text } from '../values'
@@ -48,10 +48,8 @@ export const favourites: Family = (core) => {
     const party = seeParty(db, userId, id) ?? refuse('局不存在')
     if (!toggleMark(core, userId, 'party', party.partyId)) return
     remind(core, {
-      userId: party.userId, senderId: userId, targetType: 'party', action: 'collect', targetId: party.partyId,
+      userId: party.userId, senderId: userId, targetType: 'party', action: 'collect', ...aboutParty(party),
       content: `对您的活动「${party.subject}」感兴趣`,
-      targetCover: JSON.parse(party.resourceList)[0]?.url ?? '',
-      extra: { partyId: party.partyId },
     })
   }
 

@@ -19,7 +19,7 @@ it('tells somebody of a new fan once, however often that one comes back', async 
   for (let step = 0; step < 3; step++) await one.post('/api/user/follow', { id: bob })
   expect(await unread()).toBe(1)
   const { list } = (await other.post('/api/info/fans-remind-list', page)).data as PageResult<RemindInfo>
-  expect(list).toMatchObject([{ senderId: ann, relationship: 'fans' }])
+  expect(list.filter(({ senderId }) => senderId === ann)).toMatchObject([{ relationship: 'fans' }])
   await other.post('/api/info/remind-read-fans', page)
   expect(await unread()).toBe(0)
   expect((await one.post('/api/user/follow', { id: ann })).code).toBe(500)

@@ -266,14 +266,16 @@ export const user: Family = (core) => {
     return { phone, realName }
   })
 
+  const tellFollowed = (userId: string, senderId: string, createTime = now()) =>
+    remind(core, { userId, senderId, targetType: 'user', action: 'follow', targetId: senderId, content: '关注了你', createTime })
+
   api.on(myApi.setFollow, ({ userId, body }) => {
     const target = known(text(body.id)).userId
     if (target === userId) refuse('不能关注自己')
     if (!db.run('delete from follow where userId = ? and targetId = ?', userId, target)) {
       if (hasBlocked(db, target, userId)) refuse('对方已将你加入黑名单，无法关注')
       db.insert('follow', { userId, targetId: target, createTime: now() })
-      const follow = { targetType: 'user', action: 'follow', targetId: userId, content: '关注了你' }
-      remind(core, { userId: target, senderId: userId, ...follow }, 'fans')
+      tellFollowed(target, userId)
     }
   })
 
@@ -319,7 +321,10 @@ export const user: Family = (core) => {
     residents.forEach(({ userId }, index) => {
       for (const step of [1, 2, 5, 11]) {
         const target = residents[(index + step * (index % 3 + 1)) % residents.length].userId
-        if (target !== userId) db.insert('follow', { userId, targetId: target, createTime: now() - step * 86_400_000 })
+        const createTime = now() - step * 80_000_000
+        if (target === userId) continue
+        db.insert('follow', { userId, targetId: target, createTime })
+        tellFollowed(target, userId, createTime)
       }
     })
   })

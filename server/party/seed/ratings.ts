@@ -3,7 +3,7 @@ import { cover, type Theme } from '../../art'
 import type { Core } from '../../core'
 import { people } from '../../user/people'
 import { findParty, type Session } from '../party'
-import { addRating, peopleOf, tags } from '../ratings'
+import { addRating, peopleOf, tags, tellRated } from '../ratings'
 
 const HOUR = 3_600_000
 
@@ -42,6 +42,7 @@ export const seedRatings = (core: Core) => {
         sessionId, userId, total, content, createTime: at(number), resourceList: JSON.stringify(photos),
         environment: Math.max(3, total), prepare: total, procedure: Math.max(3, total - 1), atmosphere: 5,
       })
+      tellRated(core, party, host, userId, at(number))
       for (const targetId of [host, guests[(number + 1) % guests.length]]) {
         if (targetId === userId) continue
         const [stars, chosen, words] = onPeople[(number + (targetId === host ? 0 : 2)) % onPeople.length]

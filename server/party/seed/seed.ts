@@ -5,7 +5,8 @@ import { sendText } from '../../chat/chat'
 import type { Core } from '../../core'
 import { addressOf, places } from '../../map/places'
 import { addStory } from '../album'
-import { addApplication } from '../applications'
+import { addApplication, apply, checked, type Application } from '../applications'
+import { decide } from '../decide'
 import { createParty, kindsOf, openChat, standing, type Session, type TicketKind } from '../party'
 import { communities } from '../../community/seed'
 import { answersOf } from './answers'
@@ -108,7 +109,7 @@ const takeSeat = (core: Core, subject: string, { session, turn = 0, ...seat }: S
   db.insert('signUp', {
     typeId: '', groupId: '', inviteCode: '', ...seat, joinId, partyId, sessionId, createTime: now() - DAY,
   })
-  if (seat.state === standing.PENDING) addApplication(core, joinId, 'party-enroll', { createTime: now() - DAY })
+  if (seat.state === standing.PENDING) apply(core, joinId, 'party-enroll', { createTime: now() - 20 * HOUR })
   if (seat.state === standing.QUIT) {
     db.insert('ticket', { ticketId: id(), joinId, state: -1, createTime: now() - DAY })
     const amount = seat.amount - portion(seat.amount, param('party.refund.ticket.fee.rate'))
@@ -183,9 +184,10 @@ const seedParty = (core: Core, given: DemoParty, index: number) => {
     const count = Math.max(0, Math.floor(joined / (1 + number)))
     // One more has given the ticket back in time.
     const isReturned = !number && !!session.price && !given.isCancelled && session.startTime > now() + 2 * DAY
-    const applied = count + (number ? 0 : pending)
-    const comers = others.slice(0, applied)
-    comers.concat(isReturned ? others.slice(applied).slice(-1) : []).forEach((guest, place) => {
+    const waiting = count + (number ? 0 : pending)
+    // Of those who asked, one was let in and one was not.
+    const comers = others.slice(0, waiting + (!number && pending ? 2 : 0))
+    comers.concat(isReturned ? others.slice(comers.length).slice(-1) : []).forEach((guest, place) => {
       const chosen: TicketKind | undefined = kinds[place % kinds.length]
       const joinId = takeSeat(core, subject, {
         userId: person(guest),
@@ -194,11 +196,17 @@ const seedParty = (core: Core, given: DemoParty, index: number) => {
         inviteCode: place % 3 ? '' : promoter?.inviteCode,
         typeId: chosen?.typeId ?? '',
         amount: chosen?.price ?? session.price,
-        state: place < count ? standing.JOINED : place < applied ? standing.PENDING : standing.QUIT,
+        state: place < count ? standing.JOINED : place < comers.length ? standing.PENDING : standing.QUIT,
         turn: place,
       })
+      if (place >= waiting && place < comers.length) {
+        const { recordId } = db.one<Application>('select recordId from application where joinId = ?', joinId)!
+        decide(core, person(host), recordId, place === waiting)
+      }
+      const isForgotten = !given.price && session.endTime < now() && place === 0
+      if (isForgotten) addApplication(core, joinId, 'party-quit', { state: checked.LAPSED, createTime: session.startTime - 3 * HOUR })
       const wantsToLeave = given.isAudited && !given.price && !number && place === count - 1
-      if (wantsToLeave) addApplication(core, joinId, 'party-quit', { reasonId: '3', createTime: now() - HOUR })
+      if (wantsToLeave) apply(core, joinId, 'party-quit', { reasonId: '3', createTime: now() - HOUR })
     })
     inGroups.forEach((members, place) => {
       const inGroup = kinds.filter(({ groupDiscount }) => groupDiscount)
