@@ -91,7 +91,7 @@ export const reminders: Family = ({ api, db }) => {
         id: reminderId,
         talkId: targetType === 'talk-group' ? targetId : '',
         senderId, targetType, action, targetId, content, targetCover, extra, createTime,
-        nickname: findUser(db, senderId)?.nickname ?? '',
+        nickname: findUser(db, senderId)?.nickname ?? 'Velmora小助手',
         relationship: relationship(db, userId, senderId),
       }))
     })

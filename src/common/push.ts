@@ -2,13 +2,13 @@ import type { PushPayload } from '@contracts/chat'
 import { onPush, type PushNotice } from '@/platform/push'
 import { showToast } from '@/runtime'
 import { env } from './config'
-import { readExact } from './json'
+import { readRecord } from './json'
 import { go } from './navigation'
 import { queryParams } from './utils/links'
 
-interface Target {
+export interface Target {
   route: string
-  /** Where each value of the query comes from: a field of `extra`, or the notice's own `targetId`. */
+  /** Where each value of the query comes from: a field of `extra`, or one of the notice itself. */
   ids?: Record<string, string>
   query?: string
   isTab?: boolean
@@ -26,7 +26,9 @@ const audit: Target = { route: '/pages/community/audit/index', ids: same('commun
 const any = undefined
 
 /** What a notice is about, what happened, and the page to open. The first row that fits counts. */
-const table: [about: string, actions: string[] | undefined, target: Target][] = [
+export type Targets = [about: string, actions: string[] | undefined, target: Target][]
+
+const table: Targets = [
   ['party', ['homepage', 'comment'], party],
   ['party', ['collect', 'forward'], remind],
   ['party', ['question', 'reply'], question],
@@ -54,29 +56,27 @@ const table: [about: string, actions: string[] | undefined, target: Target][] = 
   ['site', any, { route: '/pages/station/index', ids: same('siteId'), isTab: true }],
 ]
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
-
 /** The page a notice opens and its query; none where its kind is unknown or an id is missing. */
-export const pushTarget = ({ targetType, action, targetId, extra }: Partial<PushPayload>) => {
-  const row = table.find(([about, actions]) => about === targetType && (!actions || actions.includes(action ?? '')))
+export const findTarget = (targets: Targets, notice: Partial<PushPayload>) => {
+  const { targetType, action, extra, ...own } = notice
+  const row = targets.find(([about, actions]) => about === targetType && (!actions || actions.includes(action ?? '')))
   if (!row) return undefined
   const { route, ids = {}, query, isTab = false } = row[2]
-  const given = readExact(extra || '{}')
-  if (!isRecord(given)) return undefined
-  const known: Record<string, unknown> = { ...given, targetId }
+  const given = readRecord(extra)
+  if (!given) return undefined
+  const known: Record<string, unknown> = { ...given, ...own }
   const values = Object.entries(ids).map(([name, source]) => [name, String(known[source] ?? '')] as const)
   if (values.some(([, value]) => !value)) return undefined
   return { route, query: query ?? queryParams(Object.fromEntries(values), false), isTab }
 }
 
-const payloadOf = ({ payload }: PushNotice) => (isRecord(payload) ? payload : readExact(payload))
+export const pushTarget = (notice: Partial<PushPayload>) => findTarget(table, notice)
 
 /** A notice opens its page as soon as it arrives. */
 export const uniPushReceive = (notice?: PushNotice) => {
   console.info('push received', notice)
-  const payload = notice && payloadOf(notice)
-  const target = isRecord(payload) && pushTarget(payload)
+  const payload = notice?.payload ? readRecord(notice.payload) : undefined
+  const target = payload && pushTarget(payload)
   if (!target) return
   if (target.isTab) void go.switchTab(target.route, target.query)
   else void go.navigateTo(target.route, target.query)
@@ -88,7 +88,7 @@ export const uniPushClick = (notice: PushNotice) => {
 
 const click = (notice: PushNotice) => {
   if (!notice.payload) void showToast('NULL')
-  else if (isRecord(payloadOf(notice))) uniPushClick(notice)
+  else if (readRecord(notice.payload)) uniPushClick(notice)
 }
 
 /** Asked again after each sign-in; there is still one subscription. */

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { describe, expect, it } from 'vitest'
-import { cleanHtml, isHtml } from './html'
+import { cleanHtml, isHtml, wordsOf } from './html'
 
 const styles = [
   'text-align: center',
@@ -48,6 +48,11 @@ describe('HTML of other people', () => {
 
   it('takes a missing text as empty', () => {
     expect([cleanHtml(null), cleanHtml(undefined)]).toEqual(['', ''])
+  })
+
+  it('gives the words alone, in one line', () => {
+    expect(wordsOf('<p>周六<b>见</b></p><ul><li>帐篷&amp;睡袋</li><li>水</li></ul>')).toBe('周六见 帐篷&睡袋 水')
+    expect(wordsOf('1 < 2')).toBe('1 < 2')
   })
 
   it('tells typed text from HTML', () => {

@@ -72,3 +72,10 @@ const tag = new RegExp(`</?(${config.ALLOWED_TAGS.join('|')})(\\s[^>]*|/)?>`, 'i
 
 /** Whether a text holds tags; one without any is shown as it was typed, a name in <brackets> included. */
 export const isHtml = (text: string) => tag.test(text)
+
+/** What a text says, in one line; its tags never count. */
+export const wordsOf = (html: string) => {
+  if (!isHtml(html)) return html
+  const spaced = html.replace(/<(br|\/(p|li|h\d|div|td))\b/gi, ' $&')
+  return (new DOMParser().parseFromString(spaced, 'text/html').body.textContent ?? '').replace(/\s+/g, ' ').trim()
+}
