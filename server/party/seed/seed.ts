@@ -201,7 +201,9 @@ const seedParty = (core: Core, given: DemoParty, index: number) => {
       })
       if (place >= waiting && place < comers.length) {
         const { recordId } = db.one<Application>('select recordId from application where joinId = ?', joinId)!
-        decide(core, person(host), recordId, place === waiting)
+        const isWelcome = place === waiting
+        if (isWelcome) db.insert('chatMember', { groupId: session.sessionId, userId: person(guest) })
+        decide(core, person(host), recordId, isWelcome)
       }
       const isForgotten = !given.price && session.endTime < now() && place === 0
       if (isForgotten) addApplication(core, joinId, 'party-quit', { state: checked.LAPSED, createTime: session.startTime - 3 * HOUR })
