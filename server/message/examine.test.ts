@@ -12,13 +12,16 @@ it('shows a host every application to their parties, in each of its states, and 
   for (const { userId } of people) {
     const { list } = (await as(core, userId).post('/api/party/check/list-user', page)).data as { list: ExamineInfo[] }
     for (const { recordId, checkType, state } of list) {
-      const sql = 'select party.userId from application join signUp using (joinId) join party using (partyId) where recordId = ?'
+      const sql = checkType === 'talk-group-enroll'
+        ? 'select talk.userId from roomApplication join talk using (talkId) where recordId = ?'
+        : 'select party.userId from application join signUp using (joinId) join party using (partyId) where recordId = ?'
       expect(core.db.one(sql, recordId)).toEqual({ userId })
       seen.add(`${checkType} ${state}`)
     }
   }
   expect([...seen]).toEqual(expect.arrayContaining([
     'party-enroll 0', 'party-enroll 1', 'party-enroll -1', 'party-quit 0', 'party-quit -2',
+    'talk-group-enroll 0', 'talk-group-enroll 1', 'talk-group-enroll -1',
   ]))
 })
 

@@ -6,7 +6,7 @@ import { stateNow, type Application } from './applications'
 import { aboutParty, findParty, findSession, sessionsOf, standing } from './party'
 
 /** Only the rows of the page that is asked for are worked out. */
-export interface Waiting {
+interface Waiting {
   createTime: number
   show: () => ExamineInfo
 }

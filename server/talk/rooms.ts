@@ -9,7 +9,7 @@ import { refuse } from '../refusal'
 import { complain } from '../user/blocks'
 import { brief, findUser } from '../user/user'
 import { needed, text } from '../values'
-import { findTalk, ownTalk } from './talk'
+import { findTalk, ownTalk, type Talk } from './talk'
 
 // The people of a wish's room, and what its owner decides about them. Parties' groups follow their sessions.
 
@@ -85,6 +85,22 @@ export const rooms: Family = (core) => {
     create index if not exists roomApplicationOf on roomApplication (talkId, userId);
     create table if not exists roomBarred (talkId text, userId text, primary key (talkId, userId));
   `)
+
+  /** For each room three people who were once removed ask again; two have their answer. */
+  core.seed(() => {
+    const people = db.all<{ userId: string }>('select userId from user order by userId')
+    db.all<Talk>('select * from talk order by talkId').forEach(({ talkId, userId: owner }, index) => {
+      const outside = people.slice(index * 4).filter(({ userId }) => !isMember(core, talkId, userId)).slice(0, 3)
+      outside.forEach(({ userId }, place) => {
+        db.insert('roomBarred', { talkId, userId })
+        join(core, userId, talkId)
+        const { recordId } = db.one<Application>('select * from roomApplication where talkId = ? and userId = ?', talkId, userId)!
+        // In before the answer, so that the group doesn't tell of it as news.
+        if (place === 1) db.insert('chatMember', { groupId: talkId, userId })
+        if (place) decideRoom(core, owner, recordId, place === 1)
+      })
+    })
+  })
 
   api.on(messageApi.setTalkJoin, ({ userId, body }) => join(core, userId, text(body.id)))
 

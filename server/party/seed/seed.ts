@@ -109,7 +109,7 @@ const takeSeat = (core: Core, subject: string, { session, turn = 0, ...seat }: S
   db.insert('signUp', {
     typeId: '', groupId: '', inviteCode: '', ...seat, joinId, partyId, sessionId, createTime: now() - DAY,
   })
-  if (seat.state === standing.PENDING) apply(core, joinId, 'party-enroll', { createTime: now() - 20 * HOUR })
+  if (seat.state === standing.PENDING) apply(core, joinId, 'party-enroll', { createTime: now() - (10 + turn) * HOUR })
   if (seat.state === standing.QUIT) {
     db.insert('ticket', { ticketId: id(), joinId, state: -1, createTime: now() - DAY })
     const amount = seat.amount - portion(seat.amount, param('party.refund.ticket.fee.rate'))
