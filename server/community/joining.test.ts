@@ -2,7 +2,6 @@ import { expect, it } from 'vitest'
 import type { CommunityCheckRecord, CommunityInfo } from '@contracts/community'
 import { as, serve } from '../testing'
 import { people } from '../user/people'
-import { balance } from '../wallet/assets'
 import { communities } from './seed'
 
 const named = (name: string) => communities.find((community) => community.name === name)!
@@ -29,31 +28,32 @@ it('holds what an applicant pays until a manager decides, and gives it back when
     core.db.run('insert or replace into payApproval values (?, ?)', userId, core.now() + 60_000)
     return join({ feeDuration: 'month', cashAmount: '19.90', tradeAmount: 0 })
   }
-  const money = () => balance(core.db, userId)
+  /** What membership has cost so far; time also brings income of other kinds. */
+  const spent = () => core.db.one<{ sum: number }>("select 0 - sum(amount) sum from flow where userId = ? and comment like '%加入社群%'", userId)!.sum
 
   expect(await pay()).toBe('success')
-  expect(money()).toBe(8010)
+  expect(spent()).toBe(1990)
   expect(await look()).toMatchObject({ role: 'visitor', applyJoin: 1 })
   expect(await pay()).toBe('您的入群申请正在审核中')
-  expect(money()).toBe(8010)
+  expect(spent()).toBe(1990)
 
   const [{ recordId }] = (await checks()) as [CommunityCheckRecord]
   expect((await guest.post('/api/community/check/ok', { id: recordId })).msg).toBe('非管理权限!')
   await owner.post('/api/community/check/reject', { id: recordId })
-  expect(money()).toBe(10_000)
+  expect(spent()).toBe(0)
   expect((await owner.post('/api/community/check/ok', { id: recordId })).msg).toBe('申请已处理')
-  expect(money()).toBe(10_000)
+  expect(spent()).toBe(0)
 
   // A second try, which nobody answers for ten working days, and a third that passes.
   await pay()
   core.setClock(core.now() + 14 * 86_400_000)
   await look()
-  expect(money()).toBe(10_000)
+  expect(spent()).toBe(0)
   await pay()
   const open = (await checks()).find(({ state }) => Number(state) === 0)!
   await owner.post('/api/community/check/ok', { id: open.recordId })
   expect(await look()).toMatchObject({ role: 'member', applyJoin: 0, feeDuration: 'month', memberState: 0 })
-  expect(money()).toBe(8010)
+  expect(spent()).toBe(1990)
 })
 
 it('asks its questions, and lets nobody in who must be invited', async () => {
