@@ -1,11 +1,36 @@
+import dayjs from 'dayjs'
 import { communityApi } from '@/api/communityApi'
 import { indexApi } from '@/api/indexApi'
-import type { Context, Family } from '../core'
+import type { CommunityRole, MyCommunity } from '@contracts/community'
+import type { Resource } from '@contracts/common'
+import type { Context, Core, Family } from '../core'
 import { refuse } from '../refusal'
+import { complain } from '../user/blocks'
 import { isFollowing } from '../user/user'
 import { paged, text } from '../values'
-import type { Community } from './community'
+import { findCommunity, type Community } from './community'
 import { communityRow } from './info'
+import { summary } from './summary'
+
+/** What communities are about; one belongs to those among its tags. */
+export const categories = ['户外', '桌游', '音乐', '咖啡', '电影', '运动', '手作', '阅读', '展览']
+
+interface Own {
+  role: CommunityRole
+  /** Who sees the membership. */
+  shown: MyCommunity['privacy']
+}
+
+export const defaultTitles: Partial<Record<CommunityRole, string>> = { quanzhu: '圈主', admin: '副管理', special: '嘉宾' }
+
+const roleTitle = (_core: Core, _communityId: string, role: CommunityRole) => defaultTitles[role] ?? ''
+
+/** The parties that come next, as far as everybody may see them. */
+const listedParties = ({ db, now }: Core, communityId: string) =>
+  db.all<{ subject: string; resourceList: string }>(`select distinct party.partyId, subject, party.resourceList from party
+    join partySession using (partyId) where communityId = ? and privacy <> 'private' and not cancelled and endTime > ?
+    order by partySession.startTime limit 5`, communityId, now())
+    .map(({ subject, resourceList }) => ({ subject, resourceList: JSON.parse(resourceList) as Resource[] }))
 
 const memberNum = '(select count(*) from communityMember where communityMember.communityId = community.communityId)'
 
@@ -16,19 +41,103 @@ export const communityLists: Family = (core) => {
   const page = ({ body, userId }: Context, rows: Community[]) =>
     paged(body, rows, (community) => communityRow(core, userId, community))
 
+  db.schema(`
+    create table if not exists communityChosen (userId text, communityId text, time integer, primary key (userId, communityId))
+  `)
+
+  const listed = (where = '1', order = `${memberNum} desc`, ...values: string[]) => db.all<Community>(
+    `select * from community where isDismissed = 0 and show = 'enable' and ${where} order by ${order}, communityId`, ...values)
+  /** Somebody's own, also those that can't be found. */
+  const ownOf = (userId: string, where = '1', order = `role <> 'quanzhu', role <> 'admin'`) => db.all<Community & Own>(
+    `select community.*, role, member.privacy shown from community join communityMember member using (communityId)
+      where member.userId = ? and isDismissed = 0 and ${where} order by ${order}, communityId`, userId)
+  const inCity = (regionId: unknown) => listed('regionId = ?', undefined, text(regionId) || 'nowhere')
+
   api.on(communityApi.getCommunityList, { open: true }, (context) => {
-    const type = text(context.body.type)
-    const inCity = type === 'city' ? 'and regionId = ?' : ''
-    const order = type === 'lately' ? 'communityId desc' : `${memberNum} desc, communityId`
-    const values = inCity ? [text(context.body.regionId) || 'nowhere'] : []
-    return page(context, db.all<Community>(`select * from community where isDismissed = 0 and show = 'enable' ${inCity} order by ${order}`, ...values))
+    const { type, regionId, categoryId } = context.body
+    if (type === 'city') return page(context, inCity(regionId))
+    if (type === 'lately') return page(context, listed('1', 'createTime desc'))
+    const category = type === 'category' && (categories[Number(categoryId) - 1] ?? 'none')
+    return page(context, category ? listed("',' || tag || ',' like ?", undefined, `%,${category},%`) : listed())
+  })
+
+  api.on(communityApi.getCategoryList, { open: true }, ({ body }) =>
+    paged(body, categories.map((name, index) => ({ id: String(index + 1), name }))))
+
+  // Where to publish
+
+  api.on(communityApi.getMeList, (context) => page(context, ownOf(context.userId)))
+  api.on(communityApi.getNearComunityList, (context) => {
+    const times = new Map(db.all<{ communityId: string; time: number }>('select * from communityChosen where userId = ?', context.userId)
+      .map(({ communityId, time }) => [communityId, time]))
+    const rows = ownOf(context.userId).filter(({ communityId }) => times.has(communityId))
+    return page(context, rows.sort((one, other) => times.get(other.communityId)! - times.get(one.communityId)!))
+  })
+  api.on(communityApi.getHotComunityList, { open: true }, (context) => page(context, listed()))
+  api.on(communityApi.getlatelyComunityList, { open: true }, (context) => page(context, listed('1', 'createTime desc')))
+  api.on(communityApi.getLocalComunityList, { open: true }, (context) => page(context, inCity(context.body.regionId)))
+
+  api.on(communityApi.setCommunityRegister, ({ userId, body }) => {
+    const { communityId } = findCommunity(db, text(body.id))
+    db.run('insert or replace into communityChosen values (?, ?, ?)', userId, communityId, core.now())
+  })
+
+  const finds = (asked: unknown) => {
+    const keyword = text(asked).trim().toLowerCase()
+    return ({ name, describe }: Community) => `${name} ${describe}`.toLowerCase().includes(keyword)
+  }
+
+  api.on(communityApi.searComunity, { open: true }, ({ userId, body }) =>
+    paged(body, listed().filter(finds(body.keyword)), (community) => {
+      const { memberNum: people, postNum } = summary(db, community)
+      return { ...communityRow(core, userId, community), memberNum: people, postNum }
+    }))
+
+  // One's own, with what happened there today
+
+  const card = (community: Community & Own): MyCommunity => {
+    const { communityId, name, avatar, feeState, show, describe, describeHtml, role, shown } = community
+    const midnight = dayjs(core.now()).startOf('day').valueOf()
+    const today = (from: string, time: string) =>
+      db.one<{ n: number }>(`select count(*) n from ${from} where communityId = ? and ${time} >= ?`, communityId, midnight)!.n
+    const count = (sql: string) => db.one<{ n: number }>(sql, communityId, midnight)!.n
+    const { partyNum, partyJoinNum, memberNum: people, postNum } = summary(db, community)
+    return {
+      communityId, name, avatar, feeState, partyNum, partyJoinNum, postNum,
+      memberNum: people,
+      // What a private community is called stays with its members.
+      show: community.privacy === 'private' ? 'disable' : show,
+      privacy: shown,
+      describeHtml: describeHtml || describe,
+      title: roleTitle(core, communityId, role),
+      list: listedParties(core, communityId),
+      todayPartyNum: today('party', 'createTime'),
+      todayPartyJoinNum: today('signUp join party using (partyId)', 'signUp.createTime'),
+      todayMemberNum: today('communityMember', 'joinTime') -
+        count('select count(*) n from communityPast where communityId = ? and leaveTime >= ?'),
+      todayPostNum: today('dynamic', 'createTime'),
+      unHandleCheck: db.one<{ n: number }>('select count(*) n from communityCheck where communityId = ? and state = 0', communityId)!.n,
+    }
+  }
+  const managing = "role in ('quanzhu', 'admin')"
+  api.on(communityApi.getMyComunityList, ({ userId, body }) => paged(body, ownOf(userId), card))
+  api.on(communityApi.getMyManageComunityList, ({ userId, body }) => paged(body, ownOf(userId, managing), card))
+  api.on(communityApi.getMyJoinComunityList, ({ userId, body }) => paged(body, ownOf(userId, `not ${managing}`), card))
+
+  /** The dot that says that somebody waits to be let in. */
+  api.on(communityApi.getTags, ({ userId }) => ({
+    notCheckCommunity: db.one<{ n: number }>(`select count(*) n from communityCheck check_ join communityMember member
+      on member.communityId = check_.communityId and member.userId = ? where ${managing} and state = 0`, userId)!.n,
+  }))
+
+  api.on(communityApi.setComplain, ({ userId, body }) => {
+    complain(core, userId, findCommunity(db, text(body.id)).communityId)
   })
 
   api.on(indexApi.getSearchCommunityList, { open: true }, (context) => {
-    const [keyword, siteId] = [text(context.body.keyword).trim().toLowerCase(), text(context.body.siteId)]
-    const inSite = "where isDismissed = 0 and show = 'enable' and (? = '' or communityId in (select communityId from siteCommunity where siteId = ?))"
-    const rows = db.all<Community>(`select * from community ${inSite} order by ${memberNum} desc, communityId`, siteId, siteId)
-    return page(context, rows.filter(({ name, describe }) => `${name} ${describe}`.toLowerCase().includes(keyword)))
+    const siteId = text(context.body.siteId)
+    const rows = siteId ? listed('communityId in (select communityId from siteCommunity where siteId = ?)', undefined, siteId) : listed()
+    return page(context, rows.filter(finds(context.body.keyword)))
   })
 
   api.on(communityApi.getHomeList, { open: true }, (context) => {

@@ -51,7 +51,8 @@ export const communities: DemoCommunity[] = lines.trim().split('\n').map((line, 
   }
 })
 
-const tags = ['户外,徒步', '桌游,推理', '音乐,现场', '咖啡,探店']
+/** In the order of the lines. */
+const tags = ['户外,徒步', '桌游,推理', '音乐,现场', '咖啡,探店', '电影,放映', '运动,晨跑', '手作,陶艺', '阅读,书店', '运动,飞盘', '展览,艺术', '运动,攀岩']
 
 /** Some let people in only after a look, after questions, or not at all. */
 const entries: Record<string, object> = {
@@ -75,7 +76,7 @@ export const seedCommunities = (db: Database, now: number) => {
       privacy: index === communities.length - 1 ? 'private' : 'public',
       websiteSuffix: ['hiking', 'boardgame'][index] ?? '',
       createTime: now - (400 - index * 9) * 86_400_000,
-      tag: tags[index % tags.length],
+      tag: tags[index],
       ...entries[name],
     })
     const join = (userId: string, role: string) => {
