@@ -28,7 +28,7 @@ it("keeps a person's drafts by name: one saved again stays the same draft", asyn
   expect((await one.post('/api/user/drafts/create-name', { content: '爬山' })).data).toBe('爬山2')
   expect((await save('爬山', 'party')).code).toBe(500)
   // 1,500 sessions with their tickets.
-  expect((await save('天天跑', 'party-good', 'x'.repeat(2_000_000))).code).toBe(200)
+  expect((await save('喝茶', 'party-good', 'x'.repeat(2_000_000))).code).toBe(200)
 
   expect((await other.get(`/api/user/drafts/info/${recordId}`)).code).toBe(500)
   expect((await other.post('/api/user/drafts/delete', { name: '爬山' })).code).toBe(500)
