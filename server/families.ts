@@ -11,6 +11,7 @@ import { communityLists } from './community/lists'
 import { membership } from './community/membership'
 import { rights } from './community/rights'
 import { summaries } from './community/summary'
+import { communityTeam } from './community/team'
 import { categories } from './config/categories'
 import { configuration } from './config/config'
 import type { Family } from './core'
@@ -85,7 +86,7 @@ export const families: Family[][] = [
   [assets, cashier, payoutAccounts, wallet, withdrawals, invitations, cards, promote, pelbo, team],
   [storage],
   [map, art],
-  [community, membership, joining, gifts, communityLists, rights, summaries],
+  [community, membership, joining, gifts, communityLists, rights, summaries, communityTeam],
   [chat, party, talk, rooms, talkQuestions, today],
   [reminders, officialNotices, examine],
   [notificationRules],

@@ -1,3 +1,4 @@
+import { communityApi } from '@/api/communityApi'
 import { loginApi } from '@/api/loginApi'
 import { forwardApi } from '@/api/forwardApi'
 import { myApi } from '@/api/myApi'
@@ -269,13 +270,23 @@ export const user: Family = (core) => {
   const tellFollowed = (userId: string, senderId: string, createTime = now()) =>
     remind(core, { userId, senderId, targetType: 'user', action: 'follow', targetId: senderId, content: '关注了你', createTime })
 
+  const follow = (userId: string, target: string) => {
+    if (hasBlocked(db, target, userId)) refuse('对方已将你加入黑名单，无法关注')
+    db.insert('follow', { userId, targetId: target, createTime: now() })
+    tellFollowed(target, userId)
+  }
+
   api.on(myApi.setFollow, ({ userId, body }) => {
     const target = known(text(body.id)).userId
     if (target === userId) refuse('不能关注自己')
-    if (!db.run('delete from follow where userId = ? and targetId = ?', userId, target)) {
-      if (hasBlocked(db, target, userId)) refuse('对方已将你加入黑名单，无法关注')
-      db.insert('follow', { userId, targetId: target, createTime: now() })
-      tellFollowed(target, userId)
+    if (!db.run('delete from follow where userId = ? and targetId = ?', userId, target)) follow(userId, target)
+  })
+
+  /** Only adds: whoever is followed already stays so, and who can't be is left out. */
+  api.on(communityApi.setMuchCocern, ({ userId, body }) => {
+    for (const target of new Set(text(body.ids).split(','))) {
+      const isOpen = findUser(db, target) && target !== userId && !isFollowing(db, userId, target) && !hasBlocked(db, target, userId)
+      if (isOpen) follow(userId, target)
     }
   })
 
