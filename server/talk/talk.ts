@@ -5,7 +5,7 @@ import { publishApi } from '@/api/publishApi'
 import { userApi } from '@/api/userApi'
 import type { Resource } from '@contracts/common'
 import type { TalkPrivacy, TalkRow } from '@contracts/message'
-import { isMember, openGroup } from '../chat/chat'
+import { openGroup } from '../chat/chat'
 import { isCommunityMember } from '../community/community'
 import { rightsIn } from '../community/rights'
 import type { Core, Family } from '../core'
@@ -194,7 +194,6 @@ export const talk: Family = (core) => {
   /** As its owner edits it; also what a party that grows out of it begins with. */
   api.on(messageApi.getTalkInfoEdit, ({ userId, params }) => {
     const found = findTalk(db, params.id)
-    if (found.userId !== userId && !seeTalk(db, userId, found.talkId) && !isMember(core, found.talkId, userId)) refuse('群聊不存在')
     const { talkId, communityId, subject, describe, address, startTime, endTime, privacy, publicShowState, costMin, costMax } = found
     const resourceList = JSON.parse(found.resourceList) as Resource[]
     const money = (value: number | null) => (value === null ? '' : yuan(value))
