@@ -6,6 +6,7 @@ import { refuse } from '../refusal'
 import { hasBlocked } from '../user/blocks'
 import { brief, findUser } from '../user/user'
 import { needed, paged, text } from '../values'
+import { seedQuestions } from './seed'
 import { findTalk } from './talk'
 
 interface Question {
@@ -27,6 +28,8 @@ export const talkQuestions: Family = (core) => {
     );
     create index if not exists talkQuestionOf on talkQuestion (talkId);
   `)
+
+  core.seed(() => seedQuestions(core))
 
   const shown = ({ talkId: _, ...question }: Question): QuestionInfo => {
     const user = findUser(db, question.userId)

@@ -41,3 +41,22 @@ export const seedTalks = (core: Core) => {
     sendText(core, { type: 3, from: person(owner), to: talkId, text: describe, at: createTime })
   })
 }
+
+/** Who asks, about the wish at this place above; the owner's answer, if any. */
+const asked = `
+2|0|需要有高原徒步的经验吗?|不需要,走得慢一点就好
+13|0|预算大概多少?|
+18|1|可以只来当群众演员吗?|
+`
+
+export const seedQuestions = (core: Core) => {
+  const talks = core.db.all<{ talkId: string; createTime: number }>('select talkId, createTime from talk order by talkId')
+  asked.trim().split('\n').forEach((line, index) => {
+    const [who, wish, content, replyContent] = line.split('|')
+    const { talkId, createTime } = talks[Number(wish)]
+    core.db.insert('talkQuestion', {
+      id: core.id(), talkId, userId: people[Number(who) - 1].userId, content, replyContent,
+      replyState: Number(!!replyContent), createTime: createTime + (index + 1) * 3_600_000,
+    })
+  })
+}
