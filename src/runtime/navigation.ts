@@ -141,6 +141,19 @@ const travel = (to: number) =>
     move()
   })
 
+/** Reloaded on its way back, a browser forgets what the entry holds. */
+interface Interrupted extends Remembered {
+  /** How far the way still was. */
+  back: number
+}
+const onTheWay = 'velmora:on-the-way'
+const keepWay = (way: Interrupted) => sessionStorage.setItem(onTheWay, JSON.stringify(way))
+const interruptedWay = () => {
+  const [loading] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
+  const kept = !history.state && loading?.type === 'reload' && sessionStorage.getItem(onTheWay)
+  return kept ? (JSON.parse(kept) as Interrupted) : undefined
+}
+
 const remember = (how: 'push' | 'replace' | { back: number }) => {
   if (!hasFirstPage) return
   const pages = stack.value.map(({ key, address }) => ({ key, address }))
@@ -148,8 +161,13 @@ const remember = (how: 'push' | 'replace' | { back: number }) => {
   const address = (front?.options.hidesQuery ? front.route : front?.address) ?? '/'
   inTurn(async () => {
     if (typeof how === 'object') {
-      await travel(Math.max(0, position - how.back))
+      const back = Math.min(position, how.back)
+      keepWay({ position, pages, back })
+      await travel(position - back)
       position = current()
+      keepWay({ position, pages, back: 0 })
+      // A reload that began before can still come.
+      setTimeout(() => sessionStorage.removeItem(onTheWay), 1000)
     }
     if (how === 'push') position += 1
     const state: Remembered = { position, pages }
@@ -290,7 +308,8 @@ export const openFirstPage = (pages: AppPages) => {
   document.addEventListener('visibilitychange', () => {
     frontPage.value?.run(document.visibilityState === 'visible' ? 'show' : 'hide')
   })
-  const state: unknown = history.state
+  const way = interruptedWay()
+  const state: unknown = way ?? history.state
   const address = location.pathname + location.search
   const isReload = isRemembered(state) && state.pages.every((page) => isKnown(page.address))
   if (isReload) position = state.position
@@ -302,6 +321,6 @@ export const openFirstPage = (pages: AppPages) => {
   if (allowed(front.address, 'open')) arrange([...below, front])
   else if (stack.value === below) arrange([makePage(app.home)])
   hasFirstPage = true
-  remember('replace')
+  remember(way ?? 'replace')
   completed('open')
 }
