@@ -1,7 +1,6 @@
 import { communityApi } from '@/api/communityApi'
 import type { CommunityRole } from '@contracts/community'
 import type { Family } from '../core'
-import { complain } from '../user/blocks'
 import { brief, type User } from '../user/user'
 import { paged, text } from '../values'
 import { findCommunity } from './community'
@@ -22,8 +21,4 @@ export const communityTeam: Family = (core) => {
   api.on(communityApi.getSpecialList, { open: true }, ({ params }) => inRole(params.id, 'special'))
   api.on(communityApi.getAdminLists, { open: true }, ({ body }) =>
     paged(body, inRole(text(body.communityId), 'quanzhu', 'admin')))
-
-  api.on(communityApi.setComplain, ({ userId, body }) => {
-    complain(core, userId, findCommunity(db, text(body.id)).communityId)
-  })
 }
