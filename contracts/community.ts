@@ -315,9 +315,9 @@ interface TopRecords {
 
 export type TopType = keyof TopRecords
 
-/** A pinned item: its record stands under the name of its type, with the community it belongs to. */
+/** A pinned item: its record stands under the name of its type. A party's address stands beside it, too. */
 export type TopItem = {
-  [Type in TopType]: { targetType: Type } & Record<Type, TopRecords[Type] & { communityId?: Id }>
+  [Type in TopType]: { targetType: Type; address?: string } & Record<Type, TopRecords[Type] & { communityId?: Id }>
 }[TopType]
 
 export interface TopWeight {

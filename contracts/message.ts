@@ -105,6 +105,13 @@ export interface TalkRow {
   communityId: Id
 }
 
+/** A wish of a community, with its budget. */
+export interface WishRow extends TalkRow {
+  enableCost: Flag
+  costMin: Money
+  costMax: Money
+}
+
 export type TalkSummary = Omit<TalkRow, 'targetId' | 'targetType' | 'communityId'>
 
 export interface TalkInfo extends TalkRow {

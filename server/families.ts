@@ -5,11 +5,15 @@ import { sms } from './account/sms'
 import { art } from './art'
 import { chat } from './chat'
 import { community } from './community/community'
+import { communityContent } from './community/content'
+import { curation } from './community/curation'
 import { gifts } from './community/gift'
 import { joining } from './community/joining'
 import { communityLists } from './community/lists'
 import { membership } from './community/membership'
+import { pins } from './community/pins'
 import { rights } from './community/rights'
+import { communitySearch } from './community/search'
 import { summaries } from './community/summary'
 import { communityTeam } from './community/team'
 import { categories } from './config/categories'
@@ -92,6 +96,7 @@ export const families: Family[][] = [
   [notificationRules],
   [site],
   [dynamic],
+  [communityContent, curation, pins, communitySearch],
   [drafts],
   [ownTags],
   [teams],

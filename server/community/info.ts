@@ -8,7 +8,7 @@ import { rightsIn } from './rights'
 import { summary } from './summary'
 
 /** How much stands on a community's home for whoever may see it. Filled by those who keep it there. */
-export const insideCounts: Record<'noticeNum' | 'topNum', (core: Core, communityId: string) => number> = {
+export const insideCounts: Record<'noticeNum' | 'topNum', (core: Core, communityId: string, viewer: string) => number> = {
   noticeNum: () => 0,
   topNum: () => 0,
 }
@@ -25,7 +25,7 @@ export const communityRow = (core: Core, viewer: string, community: Community): 
     describeHtml: describeHtml || describe,
     applyJoin: applies(core, communityId, viewer),
     memberState: role !== 'visitor' && hasLapsed(core, communityId, viewer) ? '-3' : 0,
-    topNum: rightsIn(core, communityId, viewer).maySee ? insideCounts.topNum(core, communityId) : 0,
+    topNum: rightsIn(core, communityId, viewer).maySee ? insideCounts.topNum(core, communityId, viewer) : 0,
   }
 }
 
@@ -49,7 +49,7 @@ export const communityInfo = (core: Core, communityId: string, viewer: string, o
     website: websiteSuffix && `${origin}${param('h5.website')}${websiteSuffix}`,
     inviteState: Number(mayInvite),
     dynamicPrivacyEditable: Number(mayOpen),
-    noticeNum: maySee ? insideCounts.noticeNum(core, communityId) : 0,
+    noticeNum: maySee ? insideCounts.noticeNum(core, communityId, viewer) : 0,
     normalMemberNum: counts.memberNum,
     validMemberNum: validMembers(core, communityId),
   }

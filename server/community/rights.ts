@@ -1,6 +1,7 @@
 import { communityApi } from '@/api/communityApi'
 import type { RoleScope } from '@contracts/community'
 import type { Core, Family } from '../core'
+import type { Database } from '../database'
 import { refuse } from '../refusal'
 import { findCommunity, findMember } from './community'
 import { hasLapsed } from './membership'
@@ -38,6 +39,19 @@ export const rightsIn = (core: Core, communityId: string, userId: string) => {
     /** Whether a post may be shown to others than the members. */
     mayOpen: community.privacy === 'public' || isAmong(community.dynamicPrivacyRoleCode),
   }
+}
+
+/** Whether what a community holds is for this viewer; nothing is where it was dismissed. */
+export const maySeeInside = (core: Core, communityId: string, userId: string) =>
+  !!core.db.one('select 1 from community where communityId = ? and isDismissed = 0', communityId) &&
+  rightsIn(core, communityId, userId).maySee
+
+const ranks: Record<string, number> = { quanzhu: 2, admin: 1 }
+
+/** Nobody decides about themselves, nor about those of their own rank or above. */
+export const outranks = (db: Database, communityId: string, userId: string, other: string) => {
+  const [own, theirs] = [userId, other].map((id) => ranks[findMember(db, communityId, id)?.role ?? ''] ?? 0)
+  return userId !== other && own > theirs
 }
 
 /** For what only the owner and the deputies may do or read. A muted one, or one who has not renewed, may not. */

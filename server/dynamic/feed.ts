@@ -1,11 +1,11 @@
-import { communityApi } from '@/api/communityApi'
 import { discoverApi } from '@/api/discoverApi'
 import { dynamicApi } from '@/api/dynamicApi'
 import { indexApi } from '@/api/indexApi'
 import { siteApi } from '@/api/siteApi'
 import { userApi } from '@/api/userApi'
 import type { PeopleFilter } from '@/api/filters'
-import { findCommunity, isCommunityMember } from '../community/community'
+import { withMark } from '../community/marks'
+import { maySeeInside } from '../community/rights'
 import type { Context, Core, Family, Given } from '../core'
 import { refuse } from '../refusal'
 import { fits } from '../user/found'
@@ -22,9 +22,12 @@ const orders = new Map([
 const followed = '(userId = ? or userId in (select targetId from follow where userId = ?))'
 const named = '(instr(lower(content), lower(?)) or instr(lower(title), lower(?)))'
 
+/** On a post, with its values. */
+export type Condition = [sql: string, ...values: (string | number)[]]
+
 interface Wanted {
-  /** Conditions on a post, all of which hold, with their values. */
-  where?: [sql: string, ...values: (string | number)[]][]
+  /** All of them hold. */
+  where?: Condition[]
   order?: string
   /** Whose posts. */
   by?: (author: User) => boolean
@@ -59,13 +62,15 @@ export const feed: Family = (core) => {
     const body: Given<PeopleFilter & { keywords: string; communityId: string; siteId: string }> = context.body
     const [type, words, communityId, siteId] =
       [body.type, body.keywords, body.communityId, body.siteId].map((value) => text(value).trim())
+    // Inside a community only what it shows, to whom it shows it.
+    if (communityId && !maySeeInside(core, communityId, userId)) return paged(body, [])
     const isFiltered = [body.sex, body.regionId, body.ageMin, body.ageMax].some((value) => text(value))
     return listDynamics(core, context, {
       where: [
         ...(type === 'article' ? [isArticle] : []),
         ...(type === 'follow' ? [[followed, userId, userId] as [string, string, string]] : []),
         ...(words ? [[named, words, words] as [string, string, string]] : []),
-        ...(communityId ? [['communityId = ?', communityId] as [string, string]] : []),
+        ...(communityId ? [['communityId = ?', communityId], [`not ${withMark('hidden', 'dynamicId')}`]] as Condition[] : []),
         ...(siteId ? [[ofSite, siteId] as [string, string]] : []),
       ],
       order: type,
@@ -79,19 +84,9 @@ export const feed: Family = (core) => {
   api.on(userApi.getUserDynamic, { open: true }, (context) =>
     listDynamics(core, context, { where: [['userId = ?', text(context.body.userId) || context.userId]] }))
 
-  // Hall of a community: what is inside a private one is not for visitors.
-  api.on(communityApi.getDynamicList, { open: true }, (context) => {
-    const { body, userId } = context
-    const { communityId, privacy } = findCommunity(db, text(body.communityId))
-    if (privacy === 'private' && !isCommunityMember(db, communityId, userId)) return paged(body, [])
-    const until = Date.parse(text(body.createTimeLe).replace(' ', 'T')) || now()
-    return hall(context, ['communityId = ?', communityId], ['createTime <= ?', until + 999])
-  })
-
-  api.on(siteApi.getDynamicList, { open: true }, (context) => hall(context, [ofSite, text(context.body.siteId)]))
-
-  const hall = (context: Context, ...where: NonNullable<Wanted['where']>) => {
+  api.on(siteApi.getDynamicList, { open: true }, (context) => {
     const type = text(context.body.type)
-    return listDynamics(core, context, { where: type === 'article' ? [...where, isArticle] : where, order: type })
-  }
+    const where: Condition[] = [[ofSite, text(context.body.siteId)], ...(type === 'article' ? [isArticle] : [])]
+    return listDynamics(core, context, { where, order: type })
+  })
 }

@@ -1,7 +1,7 @@
 import { indexApi } from '@/api/indexApi'
 import { partyApi } from '@/api/partyApi'
 import { userApi } from '@/api/userApi'
-import type { Context, Family } from '../core'
+import type { Context, Core, Family } from '../core'
 import { distance } from '../map/places'
 import { refuse } from '../refusal'
 import { brief, findUser, isFollowing } from '../user/user'
@@ -9,15 +9,21 @@ import { paged, text } from '../values'
 import { isVisible, leadingSession, OPEN, priceText, sessionsOf, standing, STARTED, stateOf, type Party, type Session } from './party'
 import { collectNum } from './record'
 
-interface Entry {
+export interface Entry {
   party: Party
   session: Session
   total: number
   state: number
 }
 
-export const feed: Family = (core) => {
-  const { api, db, now } = core
+/** What can still be joined comes first, then what runs, then what is over, the latest first. */
+const rank = ({ state }: Entry) => (state === OPEN ? 0 : state === STARTED ? 1 : 2)
+export const byTime = (a: Entry, b: Entry) =>
+  rank(a) - rank(b) || (a.session.startTime - b.session.startTime) * (rank(a) === 2 ? -1 : 1)
+
+/** How lists show parties, each by the session that speaks for it. */
+export const partyRows = (core: Core) => {
+  const { db, now } = core
 
   const entryOf = (party: Party): Entry => {
     const sessions = sessionsOf(db, party.partyId)
@@ -51,10 +57,12 @@ export const feed: Family = (core) => {
     return { partyId, targetId: partyId, subject, resourceList, brightPoints, addressType, address, website, partyStartTime }
   }
 
-  /** What can still be joined comes first, then what runs, then what is over, the latest first. */
-  const rank = ({ state }: Entry) => (state === OPEN ? 0 : state === STARTED ? 1 : 2)
-  const byTime = (a: Entry, b: Entry) =>
-    rank(a) - rank(b) || (a.session.startTime - b.session.startTime) * (rank(a) === 2 ? -1 : 1)
+  return { entryOf, entries, row, choice }
+}
+
+export const feed: Family = (core) => {
+  const { api, db } = core
+  const { entryOf, entries, row, choice } = partyRows(core)
 
   const orders: Record<string, (context: Context) => (a: Entry, b: Entry) => number> = {
     recommend: () => {

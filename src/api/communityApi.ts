@@ -31,7 +31,7 @@ import type {
 } from '@contracts/community'
 import type { DynamicInfo } from '@contracts/dynamic'
 import type { FormItem, SignUpForm, SubmittedForm } from '@contracts/form'
-import type { TalkRow } from '@contracts/message'
+import type { WishRow } from '@contracts/message'
 import type { FeedRow, PartyRow } from '@contracts/party'
 import type { SiteRow } from '@contracts/site'
 import type { UserBrief, UserRow } from '@contracts/user'
@@ -50,6 +50,9 @@ type MemberPage = PageResult<CommunityMember> & { addParams: { memberFormNum: nu
 type MemberQuery = PageQuery & InCommunity & Search & { type?: string; role?: CommunityRole }
 type Purchase = InCommunity & Payment & { feeDuration: FeeDuration }
 
+/** Shown, and opened, as a member. */
+type FoundMember = UserRow & InCommunity
+
 interface Target extends InCommunity {
   targetId: Id
   /** The item's author. */
@@ -61,7 +64,7 @@ const getBuymeal = post<Purchase, CommunityOrder | null>('/api/community/buy')
 const quitComunity = post<ById>('/api/community/member/quit')
 const getCommunityAdminList = getBy<UserBrief[]>('/api/home-page/community/admin-list/')
 const getManageQuanZhu = getBy<CommunityMember>('/api/community/member/quanzhu/')
-const setDynamicNotice = post<InCommunity & { dynamicId: Id }>('/api/community-dynamic/manage/notice')
+const setDynamicNotice = post<InCommunity & { dynamicId: Id }, Flag>('/api/community-dynamic/manage/notice')
 
 export const communityApi = {
   // Records, directory and publish targets
@@ -184,7 +187,7 @@ export const communityApi = {
   setTitleCustomUpdate: post<Unfixed, unknown>('/api/community/title/custom-update'),
   setTitleCustomDelete: post<ById>('/api/community/title/custom-delete'),
 
-  // Content, curation, pinned items and notices. The manager's calls toggle; those for a state only read
+  // Content, curation, pinned items and notices. The manager's calls toggle and answer what holds now; those for a state only read
   getPartyList: list<FeedRow, InCommunity & { type: string }>('/api/home-page/community/party-list'),
   getPartyHistoryList: list<FeedRow, InCommunity & { type: string }>(
     '/api/home-page/community/party-history-list',
@@ -192,22 +195,23 @@ export const communityApi = {
   getDynamicList: list<DynamicInfo, InCommunity & { type: string; createTimeLe?: string }>(
     '/api/home-page/community/dynamic-list',
   ),
-  getPartyWishList: list<TalkRow, InCommunity & WishFilter>('/api/home-page/community/talk-list'),
+  getPartyWishList: list<WishRow, InCommunity & WishFilter & { sort?: string }>('/api/home-page/community/talk-list'),
   setPartyState: post<Target, ManageState>('/api/community-party/manage/state'),
-  setPartyTop: post<InCommunity & { partyId: Id }>('/api/community-party/manage/top'),
-  setPartyRecommend: post<InCommunity & { partyId: Id }>('/api/community-party/manage/recommend'),
-  setPartyHidden: post<InCommunity & { partyId: Id }>('/api/community-party/manage/hidden'),
+  setPartyTop: post<InCommunity & { partyId: Id }, Flag>('/api/community-party/manage/top'),
+  setPartySort: post<InCommunity & { recordList: (Weighted & { partyId: Id })[] }>('/api/community-party/manage/top-sort'),
+  setPartyRecommend: post<InCommunity & { partyId: Id }, Flag>('/api/community-party/manage/recommend'),
+  setPartyHidden: post<InCommunity & { partyId: Id }, Flag>('/api/community-party/manage/hidden'),
   getTalkState: post<Target, ManageState>('/api/community-talk/manage/state'),
-  setTalkHidden: post<InCommunity & { talkId: Id }>('/api/community-talk/manage/hidden'),
+  setTalkHidden: post<InCommunity & { talkId: Id }, Flag>('/api/community-talk/manage/hidden'),
   getDynamicState: post<Target, ManageState>('/api/community-dynamic/manage/state'),
   setDynamicNotice,
   setNoticeCancel: setDynamicNotice,
-  setNotice: post<InCommunity & { dynamicId: Id }>('/api/community-dynamic/manage/notice-display'),
-  setDynamicRecommend: post<InCommunity & { dynamicId: Id }>('/api/community-dynamic/manage/recommend'),
-  setDynamicHidden: post<InCommunity & { dynamicId: Id }>('/api/community-dynamic/manage/hidden'),
+  setNotice: post<InCommunity & { dynamicId: Id }, Flag>('/api/community-dynamic/manage/notice-display'),
+  setDynamicRecommend: post<InCommunity & { dynamicId: Id }, Flag>('/api/community-dynamic/manage/recommend'),
+  setDynamicHidden: post<InCommunity & { dynamicId: Id }, Flag>('/api/community-dynamic/manage/hidden'),
   getHiddenParty: list<FeedRow, InCommunity>('/api/community-party/manage/hidden-list'),
   getHiddenDynamic: list<DynamicInfo, InCommunity>('/api/community-dynamic/manage/hidden-list'),
-  getHiddenWish: list<TalkRow, InCommunity>('/api/community-talk/manage/hidden-list'),
+  getHiddenWish: list<WishRow, InCommunity>('/api/community-talk/manage/hidden-list'),
   getCommunityNoticeList: getBy<{ list: DynamicInfo[] }>('/api/home-page/community/notice-list/'),
   getNoticeDetailList: list<DynamicInfo & { displayState: Flag }, InCommunity>(
     '/api/community-dynamic/manage/notice-list',
@@ -215,10 +219,10 @@ export const communityApi = {
   getTopPartyList: getHotParty,
   getTopList: getBy<TopItem[]>('/api/community/top-list/'),
   getManageTopList: getBy<TopItem[]>('/api/community-top/manage/list/'),
-  setTop: post<InCommunity & { targetId: Id; targetType: TopType }>('/api/community-top/manage/top'),
+  setTop: post<InCommunity & { targetId: Id; targetType: TopType }, Flag>('/api/community-top/manage/top'),
   setWeight: post<InCommunity & { recordList: TopWeight[] }>('/api/community-top/manage/top-weight'),
   setLinklTop: post<InCommunity & TopLink>('/api/community-top/manage/link-top'),
-  getLinkInfo: getBy<TopLinkInfo>('/api/community-top/manage/link-info/'),
+  getLinkInfo: getBy<TopLinkInfo | null>('/api/community-top/manage/link-info/'),
   /** An outside service: it must not see the session's headers. */
   getPlatformLinkInfo: (address: string) => fetch(address, { method: 'POST' }),
 
@@ -226,9 +230,9 @@ export const communityApi = {
   getAuditList: list<CommunityCheckRecord, InCommunity>('/api/community/check/list-new'),
   setMemberPass: post<ById>('/api/community/check/ok'),
   setMemberover: post<ById>('/api/community/check/reject'),
-  getSearchPartyList: list<FeedRow, InCommunity & Search>('/api/community-search/party-list'),
-  getSearchFriendRecommend: list<UserRow, InCommunity & Search>('/api/community-search/recommend-user-list'),
-  getSearchFriend: list<UserRow, InCommunity & Search>('/api/community-search/user-list'),
+  getSearchPartyList: list<PartyRow, InCommunity & Search>('/api/community-search/party-list'),
+  getSearchFriendRecommend: list<FoundMember, InCommunity & Search>('/api/community-search/recommend-user-list'),
+  getSearchFriend: list<FoundMember, InCommunity & Search>('/api/community-search/user-list'),
   setCardCreate: post<InCommunity & Partial<MemberCard>>('/api/community/member-card/create'),
   setCardOpen: post<InCommunity & { userId: Id }>('/api/community/member-card/display'),
   /** Takes the community's id, then the user's. */

@@ -1,6 +1,7 @@
+import type { WishRow } from '@contracts/message'
 import type { FeedRow } from '@contracts/party'
 import { addressCity } from '@/common/filters'
-import { getAddressCitySplit, getWeekDay } from '@/common/utils'
+import { getAddressCitySplit, getWeekDay, isNil, isOn } from '@/common/utils'
 import { readTime } from '@/common/utils/calendar'
 import { getAddress } from '@/store/state'
 
@@ -38,4 +39,11 @@ export const wishPlaceAndTime = ({ address, startTime, endTime }: Partial<FeedRo
   if (!startTime || !endTime) return city
   const start = readTime(startTime)
   return `${city} · ${start.format('YYYY')} · ${start.format('MM.DD')} ~ ${readTime(endTime).format('MM.DD')}`
+}
+
+/** What those who wish for a party would spend on it. */
+export const budgetText = ({ enableCost, costMin, costMax }: Partial<Pick<WishRow, 'enableCost' | 'costMin' | 'costMax'>>) => {
+  if (!isOn(enableCost)) return '无预算'
+  const bounds = [...new Set([costMin, costMax].filter((cost) => !isNil(cost)).map(String))]
+  return bounds.length ? `预算￥${bounds.join('~')}` : '预算待定'
 }

@@ -1,0 +1,104 @@
+import { expect, it } from 'vitest'
+import type { PageResult } from '@contracts/common'
+import type { CommunityInfo, ManageState, TopItem } from '@contracts/community'
+import type { DynamicInfo } from '@contracts/dynamic'
+import { addDynamic } from '../dynamic/dynamic'
+import { as, serve } from '../testing'
+import { people } from '../user/people'
+import { communities } from './seed'
+
+const page = { pageNum: 1, pageSize: 50 }
+const named = (name: string) => communities.find((community) => community.name === name)!
+
+const begin = (name: string) => {
+  const { core } = serve()
+  const { communityId, ownerId, memberIds: [deputyId, memberId] } = named(name)
+  const strangerId = people.find(({ userId }) => ![ownerId, ...named(name).memberIds].includes(userId))!.userId
+  const list = async (userId: string, path: string, query = {}) =>
+    ((await as(core, userId).post(path, { ...page, communityId, ...query })).data as PageResult<{ dynamicId: string; partyId: string }>)?.list
+  return { core, communityId, ownerId, deputyId: deputyId!, memberId: memberId!, strangerId, list }
+}
+
+const lists: [path: string, query: object][] = [
+  ['/api/home-page/community/dynamic-list', { type: 'comment' }],
+  ['/api/home-page/community/party-list', { type: 'lately' }],
+  ['/api/find/dynamic-list', { keywords: '' }],
+  ['/api/community-search/user-list', { keyword: '' }],
+]
+
+it('shows what a private community holds to its members only, while their membership runs', async () => {
+  const { core, communityId, ownerId, memberId, strangerId, list } = begin('城市徒步俱乐部')
+  core.db.run("update community set privacy = 'private' where communityId = ?", communityId)
+  const seen = async (userId: string) => {
+    const rows = await Promise.all(lists.map(async ([path, query]) => (await list(userId, path, query)).length))
+    const viewer = as(core, userId)
+    const { noticeNum, topNum } = (await viewer.get(`/api/home-page/community/info/${communityId}`)).data as CommunityInfo
+    const tops = (await viewer.get(`/api/community/top-list/${communityId}`)).data as TopItem[]
+    const notices = (await viewer.get(`/api/home-page/community/notice-list/${communityId}`)).data as { list: unknown[] }
+    expect([tops.length, notices.list.length]).toEqual([topNum, noticeNum])
+    return [...rows, topNum, noticeNum].map(Boolean)
+  }
+  expect(await seen(memberId)).toEqual([true, true, true, true, true, true])
+  for (const stranger of [strangerId, '']) expect(new Set(await seen(stranger))).toEqual(new Set([false]))
+  core.db.run('update communityTerm set expireTime = 1 where userId = ?', memberId)
+  expect(new Set(await seen(memberId))).toEqual(new Set([false]))
+  expect(await seen(ownerId)).toContain(true)
+})
+
+it('lets managers alone hide, announce and pin, and only what is in their community', async () => {
+  const { core, communityId, ownerId, deputyId, memberId, strangerId, list } = begin('飞盘有时')
+  const dynamicId = addDynamic(core, { userId: memberId, communityId, content: '请大家带水' })
+  const elsewhere = addDynamic(core, { userId: memberId, content: '在广场上' })
+  const target = { communityId, targetId: dynamicId, userId: memberId }
+  const [owner, deputy] = [as(core, ownerId), as(core, deputyId)]
+
+  const calls = [
+    '/api/community-dynamic/manage/state', '/api/community-dynamic/manage/hidden', '/api/community-dynamic/manage/notice',
+    '/api/community-dynamic/manage/recommend', '/api/community-dynamic/manage/hidden-list',
+    '/api/community-dynamic/manage/notice-list', '/api/community-top/manage/top', '/api/community-top/manage/top-weight',
+    '/api/community-party/manage/top-sort', '/api/community-top/manage/link-top',
+  ]
+  const body = { ...page, ...target, dynamicId, targetType: 'post', title: 'a', describe: 'b', link: 'https://a.example/' }
+  for (const outsider of [memberId, strangerId]) {
+    for (const path of calls) expect((await as(core, outsider).post(path, body)).msg, path).toBe('非管理权限!')
+    expect((await as(core, outsider).get(`/api/community-top/manage/list/${communityId}`)).msg).toBe('非管理权限!')
+  }
+
+  const hide = (id: string) => deputy.post('/api/community-dynamic/manage/hidden', { communityId, dynamicId: id })
+  expect((await hide(elsewhere)).msg).toBe('社群内没有该内容')
+  expect((await deputy.post('/api/community-dynamic/manage/notice', { communityId, dynamicId })).data).toBe(1)
+  const announced = async () =>
+    ((await as(core, memberId).get(`/api/home-page/community/notice-list/${communityId}`)).data as { list: DynamicInfo[] }).list.map((row) => row.dynamicId)
+  expect(await announced()).toContain(dynamicId)
+
+  expect((await hide(dynamicId)).data).toBe(1)
+  const state = (await owner.post('/api/community-dynamic/manage/state', target)).data as ManageState
+  expect(state).toMatchObject({ hidden: 1, notice: 1, recommend: 0, forbidden: 0, member: 1, remove: 1 })
+  const hall = async (userId: string) => (await list(userId, lists[0]![0], lists[0]![1])).map((row) => row.dynamicId)
+  for (const viewer of [memberId, ownerId]) expect(await hall(viewer)).not.toContain(dynamicId)
+  expect(await announced()).not.toContain(dynamicId)
+  expect((await list(ownerId, '/api/community-dynamic/manage/hidden-list')).map((row) => row.dynamicId)).toContain(dynamicId)
+
+  expect((await hide(dynamicId)).data).toBe(0)
+  expect(await hall(memberId)).toContain(dynamicId)
+  expect(((await deputy.post('/api/community-dynamic/manage/state', { ...target, userId: '' })).data as ManageState).remove).toBe(1)
+})
+
+it('keeps the pins in their order when only some are named, and moves parties among their own places', async () => {
+  const { core, communityId, ownerId } = begin('城市徒步俱乐部')
+  const owner = as(core, ownerId)
+  const pins = async () => ((await owner.get(`/api/community-top/manage/list/${communityId}`)).data as TopItem[])
+  const before = await pins()
+  expect(before.map(({ targetType }) => targetType)).toEqual(['party', 'party', 'post', 'community', 'link'])
+  const ids = (items: TopItem[]) => items.map((item) => Object.values(Object.values(item).find((value) => typeof value === 'object')!)[0])
+  const [first, second, post, community, link] = ids(before) as string[]
+
+  await owner.post('/api/community-top/manage/top-weight', {
+    communityId, recordList: [{ targetId: link, targetType: 'link', weight: 0 }, { targetId: first, targetType: 'party', weight: 1 }],
+  })
+  expect(ids(await pins())).toEqual([link, first, second, post, community])
+  await owner.post('/api/community-party/manage/top-sort', {
+    communityId, recordList: [{ partyId: second, weight: 1 }, { partyId: first, weight: 2 }],
+  })
+  expect(ids(await pins())).toEqual([link, second, first, post, community])
+})

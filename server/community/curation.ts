@@ -1,0 +1,88 @@
+import { communityApi } from '@/api/communityApi'
+import type { ManageState } from '@contracts/community'
+import type { Context, Family } from '../core'
+import { dynamicInfo, type Dynamic } from '../dynamic/dynamic'
+import { partyRows } from '../party/feed'
+import type { Party } from '../party/party'
+import { refuse } from '../refusal'
+import type { Talk } from '../talk/talk'
+import { paged, text } from '../values'
+import { findMember } from './community'
+import { wishRow } from './content'
+import { authorIn, flipMark, hasMark, marksOf, type Mark } from './marks'
+import { managed, outranks } from './rights'
+
+/** What the managers decide about the posts, parties and wishes of their community. */
+export const curation: Family = (core) => {
+  const { api, db } = core
+  type Kind = 'dynamic' | 'party' | 'talk'
+
+  const state = (kind: Kind) =>
+    ({ userId, body }: Context<{ communityId: string; targetId: string }>): ManageState => {
+      const [communityId, targetId] = [text(body.communityId), text(body.targetId)]
+      managed(core, communityId, userId)
+      const author = authorIn(core, communityId, kind, targetId)
+      const member = findMember(db, communityId, author)
+      const has = (mark: Mark) => hasMark(core, communityId, mark, kind, targetId)
+      return {
+        top: has('top'),
+        notice: has('notice'),
+        recommend: has('recommend'),
+        hidden: has('hidden'),
+        forbidden: member?.forbiddenState ?? 0,
+        member: Number(!!member),
+        remove: Number(outranks(db, communityId, userId, author)),
+      }
+    }
+  api.on(communityApi.getDynamicState, state('dynamic'))
+  api.on(communityApi.setPartyState, state('party'))
+  api.on(communityApi.getTalkState, state('talk'))
+
+  const flip = (mark: Mark, kind: Kind) =>
+    ({ userId, body }: Context<{ communityId: string } & { [id in `${Kind}Id`]?: string }>) => {
+      const [communityId, targetId] = [text(body.communityId), text(body[`${kind}Id`])]
+      managed(core, communityId, userId)
+      authorIn(core, communityId, kind, targetId)
+      return flipMark(core, communityId, mark, kind, targetId)
+    }
+  api.on(communityApi.setDynamicNotice, flip('notice', 'dynamic'))
+  api.on(communityApi.setDynamicRecommend, flip('recommend', 'dynamic'))
+  api.on(communityApi.setDynamicHidden, flip('hidden', 'dynamic'))
+  api.on(communityApi.setPartyTop, flip('top', 'party'))
+  api.on(communityApi.setPartyRecommend, flip('recommend', 'party'))
+  api.on(communityApi.setPartyHidden, flip('hidden', 'party'))
+  api.on(communityApi.setTalkHidden, flip('hidden', 'talk'))
+
+  /** Those of a kind that have a mark, the last marked first. */
+  const marked = <Row>({ userId, body }: Context<{ communityId: string }>, mark: Mark, kind: Kind) => {
+    const communityId = text(body.communityId)
+    managed(core, communityId, userId)
+    return marksOf(core, communityId, mark).filter(({ targetType }) => targetType === kind).flatMap(({ targetId, isShown }) => {
+      const found = db.one<Row>(`select * from ${kind} where ${kind}Id = ?`, targetId)
+      return found ? [{ found, isShown }] : []
+    })
+  }
+
+  api.on(communityApi.getHiddenDynamic, (context) =>
+    paged(context.body, marked<Dynamic>(context, 'hidden', 'dynamic'), ({ found }) => dynamicInfo(core, context, found)))
+  api.on(communityApi.getHiddenParty, (context) => {
+    const { entryOf, row } = partyRows(core)
+    return paged(context.body, marked<Party>(context, 'hidden', 'party'), ({ found }) => row(entryOf(found)))
+  })
+  api.on(communityApi.getHiddenWish, (context) =>
+    paged(context.body, marked<Talk>(context, 'hidden', 'talk'), ({ found }) => wishRow(core, found)))
+
+  api.on(communityApi.getNoticeDetailList, (context) =>
+    paged(context.body, marked<Dynamic>(context, 'notice', 'dynamic'), ({ found, isShown }) =>
+      ({ ...dynamicInfo(core, context, found), displayState: isShown })))
+
+  api.on(communityApi.setNotice, ({ userId, body }) => {
+    const [communityId, dynamicId] = [text(body.communityId), text(body.dynamicId)]
+    managed(core, communityId, userId)
+    const changed = db.run(`update communityMark set isShown = 1 - isShown
+      where communityId = ? and mark = 'notice' and targetId = ?`, communityId, dynamicId)
+    if (!changed) refuse('公告不存在')
+    return db.one<{ isShown: number }>("select isShown from communityMark where communityId = ? and mark = 'notice' and targetId = ?",
+      communityId, dynamicId)!.isShown
+  })
+}

@@ -1,0 +1,43 @@
+import { communityApi } from '@/api/communityApi'
+import type { Context, Family } from '../core'
+import { byTime, partyRows } from '../party/feed'
+import type { Party } from '../party/party'
+import { brief, relationship, type User } from '../user/user'
+import { paged, text } from '../values'
+import { withMark } from './marks'
+import { maySeeInside } from './rights'
+
+/** Finds people and parties inside a community. */
+export const communitySearch: Family = (core) => {
+  const { api, db, now } = core
+  const { entries, choice } = partyRows(core)
+  type Asked = Context<{ communityId: string; keyword: string }>
+  const read = ({ body }: Asked) => ({ communityId: text(body.communityId), keyword: text(body.keyword).trim().toLowerCase() })
+
+  api.on(communityApi.getSearchPartyList, { open: true }, (context) => {
+    const { communityId, keyword } = read(context)
+    if (!keyword || !maySeeInside(core, communityId, context.userId)) return paged(context.body, [])
+    const found = db.all<Party>(`select * from party where communityId = ? and not ${withMark('hidden', 'partyId')}`, communityId)
+      .filter(({ subject, brightPoints, tag }) => `${subject} ${brightPoints} ${tag}`.toLowerCase().includes(keyword))
+    return paged(context.body, entries(context.userId, found).sort(byTime), choice)
+  })
+
+  const people = (context: Asked, isWanted: (user: User & { alias: string }) => boolean) => {
+    const { userId: viewer, body } = context
+    const { communityId } = read(context)
+    if (!maySeeInside(core, communityId, viewer)) return paged(body, [])
+    const members = db.all<User & { alias: string }>(`select user.*, communityMember.nickname alias from communityMember
+      join user using (userId) where communityId = ?
+      order by (select count(*) from follow where targetId = user.userId) desc, user.userId`, communityId)
+    return paged(body, members.filter(isWanted), (user) => ({
+      ...brief(user, now()), communityId, tag: user.tag, relationship: relationship(db, viewer, user.userId),
+    }))
+  }
+  api.on(communityApi.getSearchFriend, { open: true }, (context) =>
+    people(context, ({ nickname, alias }) => `${nickname} ${alias}`.toLowerCase().includes(read(context).keyword)))
+  // Members whom the viewer doesn't know yet.
+  api.on(communityApi.getSearchFriendRecommend, { open: true }, (context) => {
+    const { userId } = context
+    return people(context, (user) => user.userId !== userId && ['stranger', 'fans'].includes(relationship(db, userId, user.userId)))
+  })
+}

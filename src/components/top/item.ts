@@ -1,0 +1,84 @@
+import type { Id } from '@contracts/common'
+import type { TopItem, TopType } from '@contracts/community'
+import { addressCity, overflowText, transitionTimestamp } from '@/common/filters'
+import { readLink, wordsOf, type OutsideLink } from '../dynamic/post'
+import { budgetText, wishPlaceAndTime } from '../party/card'
+
+interface Shown {
+  /** What stands above the title, the title, and what stands below it. */
+  above?: string[]
+  title: string
+  below?: string[]
+  picture?: string
+  link?: OutsideLink
+  isVideo?: boolean
+}
+
+const first = (files: { url: string }[] | undefined) => files?.[0]?.url || '/static/img/default/avatar.jpg'
+
+/** The words and the picture of a pinned item; "strip" is the short way of a home page. */
+export const shownOf = (item: TopItem, kind: 'strip' | 'list'): Shown => {
+  switch (item.targetType) {
+    case 'article': {
+      const { title, resourceList } = item.article
+      return { title: overflowText(title, 40), picture: first(resourceList) }
+    }
+    case 'post': {
+      const { type, content, resourceList, targetExtra } = item.post
+      const link = kind === 'strip' && type === 'link' ? readLink(targetExtra) : undefined
+      return {
+        title: overflowText(wordsOf(content), link ? 15 : 40),
+        ...(link ? { link } : { picture: first(resourceList) }),
+        isVideo: type === 'video',
+      }
+    }
+    case 'party': {
+      const { startTime, brightPoints, subject, addressType, website, address, resourceList } = item.party
+      const isAddressShown = address && (kind === 'list' || item.address)
+      return {
+        above: [transitionTimestamp(startTime), brightPoints],
+        title: subject,
+        below: [addressType === 'online' ? website : isAddressShown ? addressCity(address, 100) : ''],
+        picture: first(resourceList),
+      }
+    }
+    case 'talk': {
+      const { subject, resourceList } = item.talk
+      return {
+        title: overflowText(subject, 20),
+        below: [wishPlaceAndTime(item.talk), budgetText(item.talk)],
+        picture: first(resourceList),
+      }
+    }
+    case 'community': {
+      const { name, avatar, describe, partyNum, partyJoinNum, memberNum, postNum } = item.community
+      return {
+        title: overflowText(name, 20),
+        below: [
+          overflowText(describe, 30),
+          `${partyNum}场活动  /  ${partyJoinNum}人次参与`,
+          `${memberNum}成员  /  ${postNum}动态`,
+        ],
+        picture: avatar,
+      }
+    }
+    default:
+      return kind === 'list' ? { title: overflowText(item.link.title, 15), link: item.link } : { title: '其它', picture: item.link.icon }
+  }
+}
+
+const targets: Record<TopType, [key: string, route: string]> = {
+  article: ['dynamicId', '/pages/dynamic/index'],
+  post: ['dynamicId', '/pages/dynamic/index'],
+  party: ['partyId', '/pages/party/index'],
+  talk: ['groupId', '/pages/partyWish/view'],
+  community: ['communityId', '/pages/community/index'],
+  link: ['linkId', '/pages/community/link/index'],
+}
+
+/** The id of what is pinned, and its page. */
+export const targetOf = (item: TopItem) => {
+  const [key, route] = targets[item.targetType]
+  const targetId = (item as unknown as Record<string, Record<string, Id>>)[item.targetType]?.[key] ?? ''
+  return { targetId, route, query: { [key]: targetId } }
+}
