@@ -92,6 +92,8 @@ export const usePublishing = ({ form, draft, filled, finish, categories, categor
 
   const draftTitle = ref('')
   const isNaming = ref(false)
+  /** Its answer can get lost: the same name again means the same draft. */
+  let savedName = ''
   const askName = () => after(500, () => (isNaming.value = true))
 
   const save = () =>
@@ -102,10 +104,11 @@ export const usePublishing = ({ form, draft, filled, finish, categories, categor
         void showToast({ title: '请输入标题', mask: true })
         return askName()
       }
-      if (!draft.value && Number(await userApi.getDraftTitleExists({ name }))) {
+      if (!draft.value && name !== savedName && Number(await userApi.getDraftTitleExists({ name }))) {
         void showToast({ title: '命名重复,请重新命名', mask: true })
         return askName()
       }
+      savedName = name
       const content = JSON.stringify(previewOf(filled(), category.value?.name ?? ''))
       await userApi.setDraftCreate({ name, content, sysCreate: 0, type: `party-${form.value.partyType}` })
       finish()
@@ -115,8 +118,9 @@ export const usePublishing = ({ form, draft, filled, finish, categories, categor
 
   const beginDraft = (firstName = draftTitle.value) => {
     if (draft.value) return save()
-    draftTitle.value = firstName
+    draftTitle.value = savedName || firstName
     isNaming.value = true
+    if (savedName) return
     userApi.setDraftName({ content: form.value.subject }).then((proposed) => {
       // Whoever types a name keeps it.
       if (draftTitle.value === firstName) draftTitle.value = proposed
