@@ -11,10 +11,13 @@ import { gifts } from './community/gift'
 import { joining } from './community/joining'
 import { communityLists } from './community/lists'
 import { membership } from './community/membership'
+import { communityPeople } from './community/people'
 import { pins } from './community/pins'
 import { rights } from './community/rights'
+import { communityRoles } from './community/roles'
 import { communitySearch } from './community/search'
 import { summaries } from './community/summary'
+import { titles } from './community/titles'
 import { communityTeam } from './community/team'
 import { categories } from './config/categories'
 import { configuration } from './config/config'
@@ -90,7 +93,7 @@ export const families: Family[][] = [
   [assets, cashier, payoutAccounts, wallet, withdrawals, invitations, cards, promote, pelbo, team],
   [storage],
   [map, art],
-  [community, membership, joining, gifts, communityLists, rights, summaries, communityTeam],
+  [community, membership, joining, gifts, communityLists, rights, summaries, communityTeam, titles, communityRoles, communityPeople],
   [chat, party, talk, rooms, talkQuestions, today],
   [reminders, officialNotices, examine],
   [notificationRules],

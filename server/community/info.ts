@@ -29,19 +29,18 @@ export const communityRow = (core: Core, viewer: string, community: Community): 
   }
 }
 
-const validMembers = (core: Core, communityId: string) =>
-  core.db.all<{ userId: string }>("select userId from communityMember where communityId = ? and role <> 'quanzhu'", communityId)
+const validMembers = (core: Core, communityId: string, where = "role <> 'quanzhu'") =>
+  core.db.all<{ userId: string }>(`select userId from communityMember where communityId = ? and ${where}`, communityId)
     .filter(({ userId }) => !hasLapsed(core, communityId, userId)).length
 
 /** Members of every role, without the owner, whose membership runs: while there are any, nobody can dismiss it. */
-export const validMemberNum = validMembers
+export const validMemberNum = (core: Core, communityId: string) => validMembers(core, communityId)
 
 export const communityInfo = (core: Core, communityId: string, viewer: string, origin: string): CommunityInfo => {
   const { community, maySee, mayInvite, mayOpen } = rightsIn(core, communityId, viewer)
   const { tag, regionId, websiteSuffix, createTime, show, shareState } = community
-  const counts = summary(core.db, community)
   return {
-    ...counts,
+    ...summary(core.db, community),
     ...communityRow(core, viewer, community),
     ...termOf(core, communityId, viewer),
     tag, createTime, show, shareState,
@@ -50,7 +49,7 @@ export const communityInfo = (core: Core, communityId: string, viewer: string, o
     inviteState: Number(mayInvite),
     dynamicPrivacyEditable: Number(mayOpen),
     noticeNum: maySee ? insideCounts.noticeNum(core, communityId, viewer) : 0,
-    normalMemberNum: counts.memberNum,
+    normalMemberNum: validMembers(core, communityId, "role = 'member'"),
     validMemberNum: validMembers(core, communityId),
   }
 }

@@ -11,6 +11,7 @@ import { paged, text } from '../values'
 import { findCommunity, type Community } from './community'
 import { communityRow } from './info'
 import { summary } from './summary'
+import { roleTitle } from './titles'
 
 /** What communities are about; one belongs to those among its tags. */
 export const categories = ['户外', '桌游', '音乐', '咖啡', '电影', '运动', '手作', '阅读', '展览']
@@ -20,10 +21,6 @@ interface Own {
   /** Who sees the membership. */
   shown: MyCommunity['privacy']
 }
-
-export const defaultTitles: Partial<Record<CommunityRole, string>> = { quanzhu: '圈主', admin: '副管理', special: '嘉宾' }
-
-const roleTitle = (_core: Core, _communityId: string, role: CommunityRole) => defaultTitles[role] ?? ''
 
 /** The parties that come next, as far as everybody may see them. */
 const listedParties = ({ db, now }: Core, communityId: string) =>

@@ -83,7 +83,7 @@ it('credits the holder of a card with what was paid, not with what the card cost
 
 it('sells memberships at the price of their duration, and renewals at their rebate', async () => {
   const { core, me, check } = start(30)
-  const { communityId } = communities[4]
+  const { communityId } = communities[8]
   core.db.run('delete from communityMember where communityId = ? and userId = ?', communityId, people[30].userId)
   const pay = async (action: string, body: object) => {
     await check()

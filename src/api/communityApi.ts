@@ -172,7 +172,8 @@ export const communityApi = {
   setSpecialToMember: post<Member>('/api/community/member/special-to-member'),
   setAdminSort: post<MemberOrder>('/api/community/member/admin-sort'),
   setSpecialSort: post<MemberOrder>('/api/community/member/special-sort'),
-  setForbiddenUser: post<Member>('/api/community/member/forbidden'),
+  /** Mutes or unmutes, and answers what holds now. */
+  setForbiddenUser: post<Member, Flag>('/api/community/member/forbidden'),
   setRemoveUser: post<Member>('/api/community/member/remove'),
   /** The titles of the guests, the owner and the deputies, in this order. */
   getCommunityRole: getBy<{ title: string }[]>('/api/community/community-role/'),
