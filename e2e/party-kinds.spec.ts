@@ -53,10 +53,11 @@ test('a host sells two kinds and asks a question; a member buys at the lower pri
   const kinds = page.locator('[data-route$="ticketType/fast"] li')
   await expect(kinds).toHaveText([/普通票.*0\/10.*￥60\.00.*社群优惠价￥45\.50/s])
   await expect(page).toHaveURL(/ticketType\/fast/)
-  // The form below is drawn a moment after the list, sooner than anybody could fill in a kind.
-  await page.reload()
-  await expect(page.getByPlaceholder('输入标题，最长30字符')).toHaveValue(party.subject)
+  // A reload keeps what was typed, and the form below still hears of it.
   await addKind(page, '旁听票', '', '0')
+  await page.reload()
+  await expect(page.getByPlaceholder('输入票种名称')).toHaveValue('旁听票')
+  await expect(page.getByPlaceholder('输入标题，最长30字符')).toHaveValue(party.subject)
   await button(page, '保存').click()
   await expect(kinds).toHaveText([/旁听票.*0\/-.*免费/s, /普通票/])
   await page.getByRole('button', { name: '返回' }).last().click()

@@ -95,6 +95,8 @@ export const usePartyForm = (partyType: PartyType) => {
 
   // The copy
 
+  /** The introduction while its editor is open. */
+  const writing = ref('')
   /** What the form held when it was opened. */
   let opened = ''
   let isChanged = false
@@ -104,11 +106,11 @@ export const usePartyForm = (partyType: PartyType) => {
     clear(timer)
     const isUppermost = getPages().findLast(isPartyForm) === page
     if (isOver || !record.data || !isUppermost) return
-    const now = copyText(form.value)
+    const now = copyText(writing.value ? { ...form.value, describeHtml: writing.value } : form.value)
     isChanged ||= now !== opened
     if (isChanged) copy.keep(now)
   }
-  watch(form, () => {
+  watch([form, writing], () => {
     clear(timer)
     timer = after(300, keep)
   }, { deep: true })
@@ -173,7 +175,7 @@ export const usePartyForm = (partyType: PartyType) => {
   /** With the category that is shown as chosen. */
   const filled = (): PartyForm => ({ ...form.value, categoryId: form.value.categoryId || (category.value?.id ?? '') })
 
-  return { record, form, draft, community, choose, finish, categories, category, chooseCategory, authState, filled, opening }
+  return { record, form, writing, draft, community, choose, finish, categories, category, chooseCategory, authState, filled, opening }
 }
 
 export type OpenForm = ReturnType<typeof usePartyForm>
