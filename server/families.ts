@@ -4,6 +4,7 @@ import { payPassword } from './account/pay-password'
 import { sms } from './account/sms'
 import { art } from './art'
 import { chat } from './chat'
+import { memberCards } from './community/cards'
 import { community } from './community/community'
 import { communityContent } from './community/content'
 import { curation } from './community/curation'
@@ -18,6 +19,7 @@ import { communityRoles } from './community/roles'
 import { communitySearch } from './community/search'
 import { summaries } from './community/summary'
 import { titles } from './community/titles'
+import { showWindows } from './community/windows'
 import { communityTeam } from './community/team'
 import { categories } from './config/categories'
 import { configuration } from './config/config'
@@ -93,7 +95,7 @@ export const families: Family[][] = [
   [assets, cashier, payoutAccounts, wallet, withdrawals, invitations, cards, promote, pelbo, team],
   [storage],
   [map, art],
-  [community, membership, joining, gifts, communityLists, rights, summaries, communityTeam, titles, communityRoles, communityPeople],
+  [community, membership, joining, gifts, communityLists, rights, summaries, communityTeam, titles, communityRoles, communityPeople, memberCards, showWindows],
   [chat, party, talk, rooms, talkQuestions, today],
   [reminders, officialNotices, examine],
   [notificationRules],

@@ -5,13 +5,11 @@ import type {
   CommunityBrief,
   CommunityPrivacy,
   CommunityRole,
-  MemberCard,
   RoleScope,
 } from '@contracts/community'
 import type { Family } from '../core'
 import type { Database } from '../database'
 import { refuse } from '../refusal'
-import { findUser } from '../user/user'
 import { seedCommunities } from './seed'
 
 export interface Community {
@@ -123,12 +121,6 @@ export const community: Family = ({ api, db, now, seed }) => {
     const nickname = findMember(db, params.second, params.first)?.nickname ?? ''
     return { existsCard: Number(!!nickname), nickname }
   })
-
-  api.on(communityApi.getCardUserInfo, { open: true }, ({ params: { first: communityId, second: userId } }) => ({
-    userId,
-    avatar: findUser(db, userId)?.avatar ?? '',
-    nickname: findMember(db, communityId, userId)?.nickname ?? '',
-  }) as MemberCard)
 
   api.on(communityApi.getCommunityAuth, { open: true }, ({ userId, params }) =>
     Number(isCommunityMember(db, params.id, userId)))
