@@ -103,7 +103,9 @@ export const memberCards: Family = (core) => {
 
   api.on(communityApi.setCardOpen, ({ userId, body }) => {
     const { community } = managed(core, text(body.communityId), userId)
-    db.run('update communityCard set displayState = 1 - displayState where communityId = ? and userId = ?', community.communityId, text(body.userId))
+    const card = [community.communityId, text(body.userId)] as const
+    db.run('update communityCard set displayState = 1 - displayState where communityId = ? and userId = ?', ...card)
+    return db.one<Card>('select displayState from communityCard where communityId = ? and userId = ?', ...card)?.displayState ?? refuse('名片不存在')
   })
 
   api.on(communityApi.setCardSort, ({ userId, body }) => {

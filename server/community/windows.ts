@@ -75,7 +75,10 @@ export const showWindows: Family = (core) => {
 
   api.on(communityApi.setShowWindow, ({ userId, body }) => {
     const { communityId } = managed(core, text(body.communityId), userId).community
-    db.run('update communityWindow set displayState = 1 - displayState where linkId = ?', find(communityId, body.linkId).linkId)
+    const { linkId, displayState } = find(communityId, body.linkId)
+    const next = 1 - Number(displayState)
+    db.run('update communityWindow set displayState = ? where linkId = ?', next, linkId)
+    return next
   })
 
   api.on(communityApi.setWindowSort, ({ userId, body }) => {

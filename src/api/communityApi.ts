@@ -235,7 +235,7 @@ export const communityApi = {
   getSearchFriendRecommend: list<FoundMember, InCommunity & Search>('/api/community-search/recommend-user-list'),
   getSearchFriend: list<FoundMember, InCommunity & Search>('/api/community-search/user-list'),
   setCardCreate: post<InCommunity & Partial<MemberCard>>('/api/community/member-card/create'),
-  setCardOpen: post<InCommunity & { userId: Id }>('/api/community/member-card/display'),
+  setCardOpen: post<InCommunity & { userId: Id }, Flag>('/api/community/member-card/display'),
   /** Takes the community's id, then the user's. */
   getCardUserInfo: getByTwo<MemberCard | null>('/api/community/member-card/info/'),
   getCardMemberList: list<MemberCard, InCommunity & { type?: string; keyword?: string }>(
@@ -245,7 +245,7 @@ export const communityApi = {
   setCreateWindow: post<InCommunity & ShowWindow>('/api/community/show-window/create'),
   setEditWindow: post<InCommunity & ShowWindow & { linkId: Id }>('/api/community/show-window/update'),
   setDeleteWindow: post<InCommunity & { linkId: Id }>('/api/community/show-window/delete'),
-  setShowWindow: post<InCommunity & { linkId: Id }>('/api/community/show-window/display'),
+  setShowWindow: post<InCommunity & { linkId: Id }, Flag>('/api/community/show-window/display'),
   /** Takes the community's id, then the link's. */
   getWindowData: getByTwo<ShowWindowLink>('/api/community/show-window/info/'),
   setWindowList: list<ShowWindowLink, InCommunity & Search>('/api/community/show-window/list'),

@@ -1,0 +1,50 @@
+import type { CommunityRow } from '@contracts/community'
+import { communityApi } from '@/api/communityApi'
+import { useNavigation } from '@/common/navigation'
+import { useSending } from '@/common/sending'
+import { isOn } from '@/common/utils'
+import { storage } from '@/platform/storage'
+import { toast } from '@/store/state'
+import { useMembership } from './join/membership'
+
+/**
+ * Chooses the community into which something is published. A member may choose any of theirs; whoever is none joins on
+ * the way, where that takes no decision of others. The form finds its record in storage.
+ */
+export const useTarget = (steps = 1) => {
+  const { go } = useNavigation()
+  const { isSending, send, leave } = useSending()
+
+  const accept = async ({ communityId }: CommunityRow) => {
+    storage.set('selectedComunity', await communityApi.getCommunityInfo(communityId))
+    await communityApi.setCommunityRegister({ id: communityId })
+    void toast('选择成功')
+    await leave(() => go.navigateBack(steps), 300)
+  }
+
+  const flow = useMembership<CommunityRow>({
+    joined: ({ record }) => {
+      void send(() => accept(record))
+      return true
+    },
+  })
+
+  const refusalOf = async (row: CommunityRow) => {
+    const right = Number(await communityApi.getPublishAuth(row.communityId))
+    if (right === 0) return '管理员暂未开放发布权限'
+    if (right === 2) return '需加入24小时后\r\n选择该社群'
+    if (row.privacy !== 'public') return '您还没有加入该社群'
+    if (Number(row.joinState) !== 1) return '该社群不允许加入新成员'
+    if (isOn(row.applyJoin)) return '申请加入消息正在审核中'
+    return isOn(row.enableCheck) ? '您还没有加入该社群' : ''
+  }
+
+  const choose = (row: CommunityRow) => send(async () => {
+    if (row.role !== 'visitor') return String(row.memberState) === '-3' ? toast('请先续费') : accept(row)
+    const refusal = await refusalOf(row)
+    if (refusal) return toast(refusal)
+    flow.enter(row)
+  })
+
+  return { flow, isSending, choose }
+}
