@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
 import type { Core } from '../core'
 import type { SignUpRow } from '../party/join'
-import { serve } from '../testing'
+import { as, serve } from '../testing'
 import { actions } from './actions'
 import { consequences } from './consequences'
-import { frozen, PLATFORM, World, type Move } from './world'
+import { frozen, PLATFORM, seat, typed, World, type Move } from './world'
 
 const SEEDS = [1, 2, 3, 4, 5, 6]
 const STEPS = 250
@@ -21,9 +21,9 @@ const holdings = ({ db }: Core) =>
   db.all<Asset>('select * from asset').flatMap(({ userId, assetType, money, freeze }): [string, number][] =>
     [[`${assetType} ${userId}`, money], ...(assetType === 'cash' ? [[frozen(userId), freeze] as [string, number]] : [])])
 
-/** What all places but the platform's are worth; ten Pelbo are a yuan. It grows by nobody's doing. */
+/** What all places but the platform's are worth, in tenths of a cent; ten Pelbo are a yuan. It grows by nobody's doing. */
 const worth = (book: Map<string, number>) =>
-  [...book].reduce((sum, [place, amount]) => sum + (place === PLATFORM ? 0 : place.startsWith('pelbo') ? amount / 10 : amount), 0)
+  [...book].reduce((sum, [place, amount]) => sum + (place === PLATFORM ? 0 : amount * (place.startsWith('pelbo') ? 1 : 10)), 0)
 
 /** Movements that don't lead to the balance they tell, or to the one that is there. */
 const brokenFlows = ({ db }: Core) => db.all(`
@@ -75,6 +75,17 @@ it.each(SEEDS)('finds every cent after each of many random steps (%i)', async (s
     expect(brokenFlows(core), where).toEqual([])
     expect(paidForNothing(core), where).toEqual([])
     expect(printed, where).toEqual([])
+  }
+
+  // What hosts are told of their income is what their wallets have got and what their guests have paid.
+  for (const userId of world.hosts) {
+    const sum = (sql: string) => typed(core.db.one<{ total: number }>(`select coalesce(sum(amount), 0) total ${sql}`, userId)!.total)
+    const { data } = await as(core, userId).get('/api/user/sell-ticket/profit')
+    expect(data, `seed ${seed}`).toEqual({
+      settled: sum("from flow where userId = ? and comment like '售票收益%'"),
+      unsettled: typed(core.db.all<SignUpRow>(`select signUp.* from signUp join party using (partyId) where party.userId = ? and state = 1`, userId)
+        .reduce((total, { joinId }) => total + held(seat(joinId)), 0)),
+    })
   }
 })
 
