@@ -1,9 +1,12 @@
+import dayjs, { type Dayjs } from 'dayjs'
 import { communityApi } from '@/api/communityApi'
 import type { CommunityRole } from '@contracts/community'
 import type { Family } from '../core'
 import { brief, type User } from '../user/user'
 import { paged, text } from '../values'
 import { findCommunity } from './community'
+import { managed } from './rights'
+import { summary } from './summary'
 
 /** Who runs a community, as everybody sees it. */
 export const communityTeam: Family = (core) => {
@@ -19,6 +22,30 @@ export const communityTeam: Family = (core) => {
   api.on(communityApi.getQuanZhu, { open: true }, ({ params }) => inRole(params.id, 'quanzhu')[0])
   api.on(communityApi.getCommunityAdminList, { open: true }, ({ params }) => inRole(params.id, 'admin'))
   api.on(communityApi.getSpecialList, { open: true }, ({ params }) => inRole(params.id, 'special'))
+  api.on(communityApi.getCountInfo, ({ userId, params: { id: communityId } }) => {
+    const { community } = managed(core, communityId, userId)
+    const today = dayjs(now()).startOf('day')
+    const monday = today.subtract((today.day() + 6) % 7, 'day')
+    const count = (from: string, time: string, start: Dayjs, end = dayjs(now())) =>
+      db.one<{ n: number }>(`select count(*) n from ${from} where communityId = ? and ${time} >= ? and ${time} <= ?`,
+        communityId, start.valueOf(), end.valueOf())!.n
+    const lastWeek = [monday.subtract(7, 'day'), monday.subtract(1, 'millisecond')] as const
+    const parties = (months: number) => {
+      const start = dayjs(now()).subtract(months, 'month')
+      return [count('party', 'createTime', start), count('signUp join party using (partyId)', 'signUp.createTime', start)] as const
+    }
+    const [[month3PartyNum, month3PartyJoinNum], [month6PartyNum, month6PartyJoinNum]] = [parties(3), parties(6)]
+    const { memberNum, postNum, partyNum, partyJoinNum } = summary(db, community)
+    return {
+      memberNum, postNum, partyNum, partyJoinNum,
+      month3PartyNum, month3PartyJoinNum, month6PartyNum, month6PartyJoinNum,
+      todayMemberNum: count('communityMember', 'joinTime', today),
+      todayPostNum: count('dynamic', 'createTime', today),
+      lastWeekMemberNum: count('communityMember', 'joinTime', ...lastWeek),
+      lastWeekPostNum: count('dynamic', 'createTime', ...lastWeek),
+    }
+  })
+
   api.on(communityApi.getAdminLists, { open: true }, ({ body }) =>
     paged(body, inRole(text(body.communityId), 'quanzhu', 'admin')))
 }
