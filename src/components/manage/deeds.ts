@@ -8,8 +8,10 @@ export interface Deed<State> {
   /** Which of the state's flags it turns over; without one it is done once and for all. */
   flag?: keyof State
   labels: Pair
-  questions: Pair
-  confirms: Pair
+  /** Asked first, where there is a question. */
+  questions?: Pair
+  content?: string
+  confirms?: Pair
   /** Said once it is done. */
   words: Pair
   act: () => Promise<unknown>

@@ -1,0 +1,45 @@
+import { ConversationType } from '@contracts/chat'
+import type { Id } from '@contracts/common'
+import { myApi } from '@/api/myApi'
+import { reportFault } from '@/common/faults'
+import { sendTo } from '@/common/outgoing'
+import { newId } from '@/platform/socket'
+
+/** The numbers that the chosen people gave, each of them once. */
+export const phonesOf = (userIds: Id[], phones: Map<Id, string>) => [
+  ...new Set(userIds.flatMap((userId) => phones.get(userId) || [])),
+]
+
+/** Writes the same to several people, each in a private chat of their own. Another try reaches only those not yet reached. */
+export const massMessage = (userIds: Id[]) => {
+  let waiting = [...new Set(userIds)]
+  /** The same message sent again for want of an answer arrives once. */
+  const marks = new Map<string, string>()
+
+  const reach = async (userId: Id, text: string) => {
+    const { nickname, avatar } = await myApi.getUserInfo(userId)
+    const key = `${userId} ${text}`
+    const messageUId = marks.get(key) ?? newId()
+    marks.set(key, messageUId)
+    await sendTo({ type: ConversationType.PRIVATE, id: userId, name: nickname, avatar }, {
+      messageType: 'RC:TxtMsg',
+      content: { content: text, duration: 0, imageUri: '', remoteUrl: '', type: '' },
+      messageUId,
+    })
+  }
+
+  /** Answers whether everybody has got it. */
+  return async (text: string) => {
+    const failed: Id[] = []
+    for (const userId of waiting) {
+      try {
+        await reach(userId, text)
+      } catch (error) {
+        if (error) reportFault(error)
+        failed.push(userId)
+      }
+    }
+    waiting = failed
+    return !failed.length
+  }
+}
