@@ -44,7 +44,14 @@ const once = (work: () => Promise<unknown>) => {
   }
 }
 
+/** Some fields tell of their text only when they are left. A form keeps what it knows when its window closes. */
+const leaveFieldInTime = () =>
+  addEventListener('pagehide', () => {
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+  })
+
 export const launch = () => {
+  leaveFieldInTime()
   watchWindows()
   watchNetwork()
   setTabBarBadge()
