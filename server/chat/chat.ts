@@ -81,7 +81,8 @@ export const send = (core: Core, sent: Sent): ChatMessage => {
       const isUnread = Number(isCounted && userId !== from)
       db.insert('chatCopy', { userId, type, targetId, messageUId: message.messageUId, isUnread, isListed: 1 })
       // The device that sent it too: should it be closed before it has stored its copy, it gets one at the next connect.
-      db.run('insert into chatWaiting select clientId, last_insert_rowid() from chatDevice where userId = ?', userId)
+      db.run(`insert into chatWaiting select clientId, copy.id from chatDevice join chatCopy copy using (userId)
+        where userId = ? and messageUId = ?`, userId, message.messageUId)
     }
     core.send({ userId, kind: 'message', message: copy, except: userId === from ? clientId : '' })
   }

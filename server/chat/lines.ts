@@ -66,14 +66,14 @@ const createAnswers = (core: Core, fileTokens: Set<string>) => {
     'send': ({ userId, clientId }, data) => {
       const [type, to] = conversationOf(data)
       const messageType = needed(data.messageType, 'a message needs a type')
-      if (type === GROUP && !isMember(core, to, userId)) refuse('not in this group', { code: ChatError.NOT_IN_GROUP })
-      if (type !== GROUP && (type !== PRIVATE || !findUser(db, to))) refuse('nobody there', { code: ChatError.REFUSED })
-      const flag = (value: unknown) => (typeof value === 'boolean' ? value : undefined)
-      const [isKept, isCounted] = [flag(data.isPersited), flag(data.isCounted)]
       const messageUId = text(data.messageUId)
       // Sent again because the first answer got lost.
       const known = ownMessage(userId, messageUId)
       if (known) return shown(known)
+      if (type === GROUP && !isMember(core, to, userId)) refuse('not in this group', { code: ChatError.NOT_IN_GROUP })
+      if (type !== GROUP && (type !== PRIVATE || !findUser(db, to))) refuse('nobody there', { code: ChatError.REFUSED })
+      const flag = (value: unknown) => (typeof value === 'boolean' ? value : undefined)
+      const [isKept, isCounted] = [flag(data.isPersited), flag(data.isCounted)]
       const content = record(data.content)
       return send(core, { type, from: userId, to, messageType, content, isKept, isCounted, messageUId, clientId })
     },

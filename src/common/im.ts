@@ -74,7 +74,10 @@ export const rong = {
   },
 
   async setChangeUser(token: string) {
-    await rong.im?.changeUser(token).catch(() => rong.setConnectIm(token).catch(() => {}))
+    await rong.im?.changeUser(token).catch(async () => {
+      // Somebody else may have come meanwhile.
+      if (storedToken()?.token === token) await rong.setConnectIm(token).catch(() => {})
+    })
     // The badge still counts for the former person.
     await rong.setTabBarBadge()
   },
@@ -84,12 +87,12 @@ export const rong = {
   },
 
   async sendMsg({ type, targetId, messageType, content, messageUId }: OutgoingMessage): Promise<ChatMessage> {
-    const im = await client()
-    return im.send({ type, targetId, messageType, content, messageUId }).catch(() => Promise.reject())
+    const [im, writer] = [await client(), getUserId()]
+    return im.send({ type, targetId, messageType, content, messageUId }, writer).catch(() => Promise.reject())
   },
 
   sendCustomizedMsg: async (message: OutgoingMessage): Promise<ChatMessage> =>
-    (await client()).send(message),
+    (await client()).send(message, getUserId()),
 
   async cancelMsg(message: { conversationType: number; targetId: string; messageUId: string; sentTime: number }) {
     const { conversationType: type, targetId, messageUId } = message

@@ -129,6 +129,7 @@ export const setMsgList = async (message: ChatMessage) => {
   if (getUserId() !== owner.userId) return false
   if (message.type === 6) await SQLite.setCreateChatSystemList(owner, message.targetId)
   await SQLite.setCreateMessage(owner, record)
+  if (getUserId() !== owner.userId) return true
   bus.emit('messagePage_Info', { init: 'message', data: record })
   announce(record)
   setTimeout(() => void rong.setTabBarBadge(), 200)

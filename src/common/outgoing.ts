@@ -57,6 +57,7 @@ export const sendTo = async (to: Addressee, message: Omit<OutgoingMessage, 'type
   } catch {
     // It has gone out, so it shows; the service brings the copy again at the next connect.
   }
+  if (getUserId() !== owner.userId) return copy
   announce(copy)
   bus.emit('messagePage_Info', { init: 'update', data: copy })
   return copy

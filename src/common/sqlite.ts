@@ -38,6 +38,8 @@ const tables = [
     imageUri NVARCHAR, remoteUrl NVARCHAR, duration NVARCHAR,
     createTime TIMESTAMP NULL DEFAULT CURRENT_TIMESTAMP, sentTime TIMESTAMP NULL DEFAULT CURRENT_TIMESTAMP,
     isRead INT DEFAULT 0, userIdRoad NVARCHAR, isMy INTEGER DEFAULT 0)`,
+  'CREATE INDEX IF NOT EXISTS chatWith ON tb_chat (userId, toId)',
+  'CREATE INDEX IF NOT EXISTS chatTime ON tb_chat (userId, sentTime)',
   'CREATE INDEX IF NOT EXISTS messageTime ON tb_message (sentTime)',
   'CREATE INDEX IF NOT EXISTS messageWith ON tb_message (toId, sentTime)',
   'CREATE INDEX IF NOT EXISTS messageIn ON tb_message (groupId, sentTime)',
@@ -75,17 +77,25 @@ const conversation = (owner: Owner, record: LocalMessage): Statement[] => {
     messageType: record.messageType,
   }
   const key = { userId: owner.userId, toId: isGroup(record) ? record.groupId : record.toId }
-  const changed = isSilent(record) ? names : latest
+  const row = 'id = (SELECT MIN(id) FROM tb_chat WHERE userId = ? AND toId = ?)'
   const { groupId, type, createTime } = record
   return [
     insertUnless('tb_chat', { ...key, talkId: groupId, groupId, type, createTime, ...latest }, key),
     {
       // A name or picture that could not be read leaves the known one.
-      sql: `UPDATE tb_chat SET ${Object.keys(changed)
-        .map((name) => (name in names ? `${name} = COALESCE(NULLIF(?, ''), ${name})` : `${name} = ?`)).join(', ')}
-        WHERE id = (SELECT MIN(id) FROM tb_chat WHERE userId = ? AND toId = ?)`,
-      values: [...Object.values(changed), ...Object.values(key)],
+      sql: `UPDATE tb_chat SET toName = COALESCE(NULLIF(?, ''), toName), toAvatar = COALESCE(NULLIF(?, ''), toAvatar)
+        WHERE ${row}`,
+      values: [names.toName, names.toAvatar, ...Object.values(key)],
     },
+    ...(isSilent(record) ? [] : [{
+      // One that a broken connection has delayed is not the latest any more.
+      sql: `UPDATE tb_chat SET sentTime = ?, content = ?, messageType = ? WHERE ${row} AND NOT EXISTS
+        (SELECT 1 FROM tb_message WHERE ${isGroup(record) ? "groupId = ? AND type <> '1'" : 'toId = ? AND type = ?'} AND sentTime > ?)`,
+      values: [
+        latest.sentTime, latest.content, latest.messageType, ...Object.values(key),
+        key.toId, ...(isGroup(record) ? [] : [String(type)]), record.sentTime,
+      ],
+    }]),
   ]
 }
 
@@ -153,10 +163,13 @@ const open = async (path: string) => {
   if (!isDurable) void showToast({ title: '无法在本机保存聊天记录,关闭页面后将会丢失', duration: 4000 })
 }
 
+const fileOf = (userId: string) => `velmoraDB-${userId}${env.SQL}.db`
+const pathOf = (userId: string) => `_doc/velmora/${fileOf(userId)}`
+
 /** Sets where the signed-in person's file is. */
 const locate = () => {
-  SQLite.dbH5Path = `velmoraDB-${getUserId()}${env.SQL}.db`
-  SQLite.dbPath = `_doc/velmora/${SQLite.dbH5Path}`
+  SQLite.dbH5Path = fileOf(getUserId())
+  SQLite.dbPath = pathOf(getUserId())
   return SQLite.dbPath
 }
 
@@ -170,11 +183,13 @@ const prepare = async (path: string) => {
   await createTables().catch((error) => failed('失败:', error))
 }
 
-const run = async (statements: Statement[]) => {
+/** Works in the file of the person who was signed in when it was asked for, or fails. */
+const run = async (statements: Statement[], userId = getUserId()) => {
   await settled
   // Right after a change of user a message can come before the new file was asked for.
   if (getUserId() && openPath !== locate()) await inTurn(() => prepare(SQLite.dbPath))
   try {
+    if (userId && openPath && openPath !== pathOf(userId)) throw new Error('the person has changed')
     return await sqlite.transaction(SQLite.dbName, statements)
   } catch (error) {
     failed('失败:', error)
@@ -221,7 +236,7 @@ export const SQLite = {
 
   async setCreateChatList(owner: Owner, record: LocalMessage) {
     normalise(record)
-    await run(conversation(owner, record))
+    await run(conversation(owner, record), owner.userId)
     return true
   },
 
@@ -229,14 +244,14 @@ export const SQLite = {
     normalise(record)
     const isApplication = Number(record.type) === 6 && record.content.includes(NOT_KEPT)
     const isKept = !isSilent(record) && !isApplication
-    const rows = await run([...conversation(owner, record), ...(isKept ? [message(owner, record)] : [])])
+    const rows = await run([...conversation(owner, record), ...(isKept ? [message(owner, record)] : [])], owner.userId)
     return isKept ? rows : true
   },
 
   async setCreateChatTalk({ groupName, groupAvatar, ...room }: ChatRoom) {
     const { userId, groupId } = room
     const row = { ...room, toId: groupId, talkId: groupId, toName: groupName, toAvatar: groupAvatar }
-    await run([insertUnless('tb_chat', row, { userId, groupId })])
+    await run([insertUnless('tb_chat', row, { userId, groupId })], userId)
     return true
   },
 

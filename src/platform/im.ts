@@ -76,9 +76,16 @@ export class ImClient {
     this.signedIn = undefined
   }
 
-  /** Tried twice when the connection breaks: the service may have taken the message already, and knows it by its id. */
-  send = (message: OutgoingMessage) => {
-    const once = () => this.ask<ChatMessage>('send', { ...message, messageUId })
+  /**
+   * Tried twice when the connection breaks: the service may have taken the message already, and knows it by its id.
+   * Nothing goes out in the name of somebody else than its writer, as while one person follows another.
+   */
+  send = (message: OutgoingMessage, writer: string) => {
+    const once = async () => {
+      const { userId } = await this.present()
+      if (userId !== writer) throw { code: ChatError.REFUSED, message: 'the person has changed' }
+      return socket.ask<ChatMessage>('send', { ...message, messageUId })
+    }
     const messageUId = message.messageUId ?? newId()
     return once().catch((error: SocketError) => (error.code === ChatError.LOST ? once() : Promise.reject(error)))
   }
@@ -118,8 +125,17 @@ export class ImClient {
     ))
   }
 
+  /** Who is signed in now; while one waited for that, somebody else may have come. */
+  private async present() {
+    for (;;) {
+      const signedIn = this.signIn()
+      const person = await signedIn
+      if (signedIn === this.signedIn) return person
+    }
+  }
+
   private async ask<T>(name: string, data?: object) {
-    await this.signIn()
+    await this.present()
     return socket.ask<T>(name, data)
   }
 }

@@ -1,4 +1,4 @@
-import { shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { ConversationType, type LocalMessage } from '@contracts/chat'
 import type { Id } from '@contracts/common'
 import { readExact } from '@/common/json'
@@ -28,26 +28,35 @@ const rowOf = (record: LocalMessage): ChatRow => {
 }
 
 const pageSize = 10
+/** Older ones are read ahead in greater steps. */
+const step = 20
+/** More rows at once would slow the page; the others of those that were read wait beside it. */
+const mostShown = 120
 
 /** One conversation as this device has stored it, in the order in which the service took its messages. */
 export const useMessages = (kind: ChatKind, getId: () => Id, onNew: (row: ChatRow) => void) => {
   const messageList = shallowRef<ChatRow[]>([])
   const isComplete = shallowRef(false)
   let reading: Promise<number> | undefined
+  /** Where the rows on the screen begin. */
+  const first = shallowRef(0)
+  const shown = computed(() => messageList.value.slice(first.value, first.value + mostShown))
+  const hasNewer = () => first.value + mostShown < messageList.value.length
 
   const read = async () => {
     const [id, oldest] = [getId(), messageList.value[0]]
+    const size = oldest ? step : pageSize
     const of = kind === 'private' ? "toId = ? AND type = '1'" : "groupId = ? AND type <> '1'"
     const before = oldest ? 'AND (sentTime, id) < (?, ?)' : ''
     const found = await SQLite.executeSQL<LocalMessage>(
-      `SELECT * FROM tb_message WHERE userId = ? AND ${of} ${before} ORDER BY sentTime DESC, id DESC LIMIT ${pageSize}`,
+      `SELECT * FROM tb_message WHERE userId = ? AND ${of} ${before} ORDER BY sentTime DESC, id DESC LIMIT ${size}`,
       [getUserId(), id, ...(oldest ? [oldest.sentTime, oldest.id ?? Number.MAX_SAFE_INTEGER] : [])],
     )
     if (id !== getId()) return 0
     const known = new Set(messageList.value.map(({ key }) => key))
     const rows = found.reverse().map(rowOf).filter(({ key }) => !known.has(key))
     messageList.value = [...rows, ...messageList.value]
-    isComplete.value = found.length < pageSize
+    isComplete.value = found.length < size
     return rows.length
   }
 
@@ -57,14 +66,30 @@ export const useMessages = (kind: ChatKind, getId: () => Id, onNew: (row: ChatRo
       reading = undefined
     }))
 
+  /** The rows on the screen move towards older ones; resolves with whether there were any. */
+  const showOlder = async () => {
+    if (!first.value) return !isComplete.value && (await readOlder()) > 0
+    first.value = Math.max(0, first.value - step)
+    return true
+  }
+
+  const showNewer = (count = step) => {
+    first.value = Math.max(first.value, Math.min(first.value + count, messageList.value.length - mostShown))
+  }
+
   /** Messages that were delayed by a broken connection take their place among the others. */
   const join = (record: LocalMessage) => {
+    // What is being read may hold it, or end just before it.
+    if (reading) return void reading.catch(() => {}).then(() => join(record))
     const row = rowOf(record)
     const list = messageList.value
     if (list.some(({ key }) => key === row.key)) return
     let place = list.length
     while (place && list[place - 1]!.sentTime > row.sentTime) place--
-    messageList.value = [...list.slice(0, place), row, ...list.slice(place)]
+    // Above the oldest one shown there are others still to be read, and it comes with them.
+    const isShown = place > 0 || !list.length || isComplete.value
+    if (isShown) messageList.value = [...list.slice(0, place), row, ...list.slice(place)]
+    if (place < first.value) first.value++
     onNew(row)
   }
 
@@ -77,5 +102,5 @@ export const useMessages = (kind: ChatKind, getId: () => Id, onNew: (row: ChatRo
     if ((init.endsWith('message') || init === 'party-group') && isHere(data)) join(data)
   })
 
-  return { messageList, isComplete, readOlder, join }
+  return { messageList, first, shown, hasNewer, isComplete, readOlder, showOlder, showNewer, join }
 }

@@ -66,15 +66,15 @@ export const previewOf = ({ messageType, content }: Pick<ConversationRow, 'messa
   return overflowText(isText ? rong.RongIMEmoji.symbolToEmoji(words) : words, 15)
 }
 
-/** The stored conversations, newest first; several rows of one group are one. */
-const readRows = async () => {
+/** The latest of the stored conversations, newest first; several rows of one group are one. */
+const readRows = async (count: number) => {
   const records = await SQLite.executeSQL<LocalMessage>(
-    "SELECT * FROM tb_chat WHERE userId = ? AND messageType <> 'QVT:Message_NoCounted' ORDER BY sentTime DESC, id DESC",
-    [getUserId()],
+    "SELECT * FROM tb_chat WHERE userId = ? AND messageType <> 'QVT:Message_NoCounted' ORDER BY sentTime DESC, id DESC LIMIT ?",
+    [getUserId(), count],
   )
   const rows = new Map<string, ConversationRow>()
   for (const row of records.map(rowOf)) if (!rows.has(row.key)) rows.set(row.key, row)
-  return [...rows.values()]
+  return { rows: [...rows.values()], hasMore: records.length === count }
 }
 
 /** What isn't read, by conversation. All system notices together count as one. */
@@ -87,10 +87,15 @@ const readCounts = async () => {
   return counts
 }
 
+/** How many more are shown when the end of the list comes near. */
+const step = 50
+
 export const useConversations = () => {
   const list = reactive({ rows: [] as ConversationRow[], isReady: false, error: undefined as unknown })
   const groups = new Map<Id, GroupChatInfo>()
   let latest = 0
+  let wanted = step
+  let hasMore = false
   /** What came while the rows were read. */
   let fresh: ConversationRow[] = []
 
@@ -99,9 +104,15 @@ export const useConversations = () => {
     return group ? { ...row, name: group.name, avatar: group.groupAvatar } : row
   }
 
-  const lead = (rows: ConversationRow[], row: ConversationRow) => [
-    dress(row), ...rows.filter(({ key }) => key !== row.key),
-  ]
+  /** A message leads the list, unless a broken connection has delayed it, and is what its row shows if it has words. */
+  const lead = (rows: ConversationRow[], row: ConversationRow) => {
+    const known = rows.find(({ key }) => key === row.key)
+    const isLatest = !known || (row.sentTime >= known.sentTime && (row.messageType !== 'RC:GrpNtf' || !!row.content))
+    const next = isLatest ? dress(row) : { ...known, readCount: row.readCount }
+    const others = rows.filter(({ key }) => key !== row.key)
+    const newer = others.filter(({ sentTime }) => sentTime > next.sentTime).length
+    return [...others.slice(0, newer), next, ...others.slice(newer)]
+  }
 
   const show = (rows: ConversationRow[]) => {
     list.rows = fresh.reduce(lead, rows.map(dress))
@@ -125,9 +136,10 @@ export const useConversations = () => {
     try {
       const known = new Map(list.rows.map(({ key, readCount }) => [key, readCount]))
       const counting = readCounts().catch(() => known)
-      const rows = await readRows()
+      const read = await readRows(wanted)
       if (request !== latest) return
-      show(rows.map((row) => ({ ...row, readCount: known.get(row.key) ?? 0 })))
+      hasMore = read.hasMore
+      show(read.rows.map((row) => ({ ...row, readCount: known.get(row.key) ?? 0 })))
       const counts = await counting
       if (request !== latest) return
       const touched = new Set(fresh.map(({ key }) => key))
@@ -136,6 +148,13 @@ export const useConversations = () => {
     } catch (error) {
       if (request === latest) list.error = error
     }
+  }
+
+  const showMore = async () => {
+    if (!hasMore) return
+    hasMore = false
+    wanted += step
+    await getChatList()
   }
 
   /** A message that has just been stored leads the list. */
@@ -175,9 +194,10 @@ export const useConversations = () => {
     if (type !== SYSTEM) await SQLite.executeSQL(`DELETE FROM tb_message WHERE ${of}${type === GROUP ? " AND type <> '1'" : ''}`, values)
     list.rows = list.rows.filter((row) => row.key !== key)
     fresh = fresh.filter((row) => row.key !== key)
+    if (hasMore) void getChatList()
   }
 
-  return { list, getChatList, setMsgList, setRead, open, remove }
+  return { list, getChatList, showMore, setMsgList, setRead, open, remove }
 }
 
 export const isSystem = ({ type }: ConversationRow) => type === SYSTEM
