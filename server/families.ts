@@ -38,6 +38,8 @@ import { pelbo } from './promote/pelbo'
 import { promote } from './promote/promote'
 import { team } from './promote/team'
 import { review } from './review'
+import { siteContent } from './site/content'
+import { siteCuration } from './site/curation'
 import { site } from './site/site'
 import { storage } from './storage/storage'
 import { talkQuestions } from './talk/questions'
@@ -101,6 +103,7 @@ export const families: Family[][] = [
   [notificationRules],
   [site],
   [dynamic],
+  [siteCuration, siteContent],
   [communityContent, curation, pins, communitySearch],
   [drafts],
   [ownTags],

@@ -27,12 +27,12 @@ interface Link {
   createTime: number
 }
 
-const kinds: Record<TopType, Marked> = {
+export const kinds: Record<TopType, Marked> = {
   article: 'dynamic', post: 'dynamic', party: 'party', talk: 'talk', community: 'community', link: 'link',
 }
 
 /** What a pin shows to one viewer; nothing when it is gone or not for them. */
-const itemOf = (core: Core, viewer: string, { targetType, targetId }: MarkRow): TopItem | undefined => {
+export const itemOf = (core: Core, viewer: string, { targetType, targetId }: Pick<MarkRow, 'targetType' | 'targetId'>): TopItem | undefined => {
   const { db } = core
   if (targetType === 'dynamic') {
     const found = db.one<Dynamic>('select * from dynamic where dynamicId = ?', targetId)

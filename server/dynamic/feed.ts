@@ -1,7 +1,6 @@
 import { discoverApi } from '@/api/discoverApi'
 import { dynamicApi } from '@/api/dynamicApi'
 import { indexApi } from '@/api/indexApi'
-import { siteApi } from '@/api/siteApi'
 import { userApi } from '@/api/userApi'
 import type { PeopleFilter } from '@/api/filters'
 import { withMark } from '../community/marks'
@@ -83,10 +82,4 @@ export const feed: Family = (core) => {
 
   api.on(userApi.getUserDynamic, { open: true }, (context) =>
     listDynamics(core, context, { where: [['userId = ?', text(context.body.userId) || context.userId]] }))
-
-  api.on(siteApi.getDynamicList, { open: true }, (context) => {
-    const type = text(context.body.type)
-    const where: Condition[] = [[ofSite, text(context.body.siteId)], ...(type === 'article' ? [isArticle] : [])]
-    return listDynamics(core, context, { where, order: type })
-  })
 }

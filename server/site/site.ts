@@ -1,11 +1,13 @@
 import { siteApi } from '@/api/siteApi'
-import type { Family } from '../core'
+import { categories } from '../community/lists'
+import type { Context, Family } from '../core'
 import { refuse } from '../refusal'
 import { paged, text, whole } from '../values'
+import { shownNotices, shownPins } from './content'
 import { seedSites } from './seed'
 
 /** Several communities under one roof. */
-interface Site {
+export interface Site {
   siteId: string
   /** The owner. */
   userId: string
@@ -19,7 +21,8 @@ interface Site {
 const BATCH = 9
 
 /** As much of the sites as forwards and the lists of sites show. */
-export const site: Family = ({ api, db, now, seed }) => {
+export const site: Family = (core) => {
+  const { api, db, now, seed } = core
   db.schema(`
     create table if not exists site (
       siteId text primary key, userId text, name text, avatar text, website text, createTime integer
@@ -55,8 +58,8 @@ export const site: Family = ({ api, db, now, seed }) => {
       website: found.website,
       follow: isFollowing(viewer, found.siteId),
       fansNum: count('siteFollow where siteId = ?', found.siteId),
-      noticeNum: 0,
-      topNum: 0,
+      noticeNum: shownNotices(core, found.siteId).length,
+      topNum: shownPins(core, found.siteId, viewer).length,
     }
   })
 
@@ -66,6 +69,26 @@ export const site: Family = ({ api, db, now, seed }) => {
   api.on(siteApi.getListStation, { open: true }, ({ userId, params }) =>
     db.all<Site>('select * from site order by siteId limit ? offset ?', BATCH, (Math.max(whole(params.id), 1) - 1) * BATCH)
       .map(row(userId)))
+
+  /** By what their communities are about. */
+  api.on(siteApi.getTabList, { open: true }, ({ body }) =>
+    paged(body, categories.map((name, index) => ({ id: String(index + 1), name }))))
+
+  const directory = (order: string, where = '1', ...given: string[]) => ({ userId, body }: Context<{ keyword: string; categoryId: string }>) => {
+    const keyword = text(body.keyword).trim().toLowerCase()
+    const values = given.map((value) => (value === 'viewer' ? userId : value))
+    const rows = db.all<Site>(`select * from site where ${where} order by ${order}, siteId`, ...values)
+    return paged(body, rows.filter(({ name }) => name.toLowerCase().includes(keyword)), row(userId))
+  }
+  const fans = '(select count(*) from siteFollow where siteFollow.siteId = site.siteId) desc'
+  api.on(siteApi.getRecommendList, directory(fans))
+  api.on(siteApi.getNewList, directory('createTime desc'))
+  api.on(siteApi.getMyList, directory(fans, '(userId = ? or siteId in (select siteId from siteFollow where userId = ?))', 'viewer', 'viewer'))
+  api.on(siteApi.getSetList, (context) => {
+    const category = categories[whole(context.body.categoryId) - 1] ?? 'none'
+    const about = `siteId in (select siteId from siteCommunity join community using (communityId) where ',' || tag || ',' like ?)`
+    return directory(fans, about, `%,${category},%`)(context)
+  })
 
   api.on(siteApi.getRandomStation, { open: true }, () =>
     db.one<Site>('select siteId from site order by random()')?.siteId ?? null)

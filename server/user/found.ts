@@ -9,10 +9,10 @@ import { age, regionOnly, relationship, brief, type User } from './user'
 
 export type Found = User & { fansNum: number }
 
-const everybody = (db: Database) => db.all<Found>(`
+export const everybody = (db: Database) => db.all<Found>(`
   select user.*, (select count(*) from follow where targetId = user.userId) fansNum from user`)
 
-const byFans = (one: Found, other: Found) => other.fansNum - one.fansNum || (one.userId < other.userId ? -1 : 1)
+export const byFans = (one: Found, other: Found) => other.fansNum - one.fansNum || (one.userId < other.userId ? -1 : 1)
 
 /** The slider's end stands for everybody of its last year and older. */
 const lastYear = 40
@@ -35,6 +35,14 @@ export const nearFirst = (rows: Found[], terminal: Terminal) =>
     .map((user) => ({ user, metres: distance(terminal, user) }))
     .sort((one, other) => (one.metres ?? Infinity) - (other.metres ?? Infinity) || byFans(one.user, other.user))
 
+export const nearRow = (now: number) => ({ user, metres }: { user: Found; metres?: number | null }) => ({
+  ...brief(user, now),
+  tag: user.tag,
+  fansNum: user.fansNum,
+  address: regionOnly(user.address),
+  distance: metres ?? '',
+})
+
 /** People whom one may want to meet: nearby, by their name, recommended, ranked. */
 export const found: Family = ({ api, db, http, now, whose }) => {
   // Whoever looks for people nearby is found there too.
@@ -50,13 +58,7 @@ export const found: Family = ({ api, db, http, now, whose }) => {
   api.on(discoverApi.getUserList, { open: true }, ({ userId, body, terminal }) => {
     const isWanted = fits(body, now())
     const rows = everybody(db).filter((user) => user.userId !== userId && isWanted(user))
-    return paged(body, nearFirst(rows, terminal), ({ user, metres }) => ({
-      ...brief(user, now()),
-      tag: user.tag,
-      fansNum: user.fansNum,
-      address: regionOnly(user.address),
-      distance: metres ?? '',
-    }))
+    return paged(body, nearFirst(rows, terminal), nearRow(now()))
   })
 
   const row = (viewer: string) => (user: Found) => ({

@@ -45,11 +45,11 @@ type DirectoryFilter = Search & { categoryId: Id }
 type CandidateFilter = InSite & Search & { regionId?: Id }
 
 const setInviteSite = post<InSite & { communityIds: string }>('/api/site/invite')
-const setManageTop = post<Pin>('/api/site-top/manage/top')
-const setDynamicHidden = post<InSite & { communityId?: Id; dynamicId: Id }>('/api/site-dynamic/manage/hidden')
-const setPartyHidden = post<InSite & { communityId?: Id; partyId: Id }>('/api/site-party/manage/hidden')
-const setCommunityHidden = post<InCommunity>('/api/site-community/manage/hidden')
-const setPartyWishHidden = post<InSite & { communityId?: Id; talkId: Id }>('/api/site-talk/manage/hidden')
+const setManageTop = post<Pin, Flag>('/api/site-top/manage/top')
+const setDynamicHidden = post<InSite & { communityId?: Id; dynamicId: Id }, Flag>('/api/site-dynamic/manage/hidden')
+const setPartyHidden = post<InSite & { communityId?: Id; partyId: Id }, Flag>('/api/site-party/manage/hidden')
+const setCommunityHidden = post<InCommunity, Flag>('/api/site-community/manage/hidden')
+const setPartyWishHidden = post<InSite & { communityId?: Id; talkId: Id }, Flag>('/api/site-talk/manage/hidden')
 
 export const siteApi = {
   getSiteForword: getBy<SiteSummary | null>('/api/site/info-forward/'),
@@ -79,7 +79,7 @@ export const siteApi = {
 
   getManageNoticeList: list<SiteNotice, InSite>('/api/site/notice/list'),
   setNoticeAdd: post<InSite & { content: string }>('/api/site/notice/create'),
-  setNoticeHidden: post<ById>('/api/site/notice/hidden'),
+  setNoticeHidden: post<ById, Flag>('/api/site/notice/hidden'),
   setNoticeDelete: post<ById>('/api/site/notice/delete'),
   setNoticeUpdate: post<ById & { content: string }>('/api/site/notice/update'),
   getNoticeDetail: getBy<SiteNotice>('/api/site/notice/detail/'),
@@ -110,14 +110,14 @@ export const siteApi = {
   setPartyWishTop: setManageTop,
   setManageTopWeight: post<InSite & { recordList: TopWeight[] }>('/api/site-top/manage/top-weight'),
   getDynamicState: post<Target, CurationState>('/api/site-dynamic/manage/state'),
-  setDynamicRecommend: post<InCommunity & { dynamicId: Id }>('/api/site-dynamic/manage/recommend'),
+  setDynamicRecommend: post<InCommunity & { dynamicId: Id }, Flag>('/api/site-dynamic/manage/recommend'),
   setDynamicHidden,
   /** Only reads, as does `setCommunityState`. */
   setPartyState: post<Target, CurationState>('/api/site-party/manage/state'),
-  setPartyRecommend: post<InCommunity & { partyId: Id }>('/api/site-party/manage/recommend'),
+  setPartyRecommend: post<InCommunity & { partyId: Id }, Flag>('/api/site-party/manage/recommend'),
   setPartyHidden,
   setCommunityState: post<Target, CurationState>('/api/site-community/manage/state'),
-  setCommunityRecommend: post<InCommunity>('/api/site-community/manage/recommend'),
+  setCommunityRecommend: post<InCommunity, Flag>('/api/site-community/manage/recommend'),
   setCommunityHidden,
   setPartyWishHidden,
 

@@ -1,0 +1,55 @@
+import type { HiddenTime } from '@contracts/site'
+import type { Core } from '../core'
+import { refuse } from '../refusal'
+import type { Site } from './site'
+
+/** What a site's owner has set on something that stands in it. */
+export type SiteMark = 'hidden' | 'recommend' | 'top'
+export type SiteKind = 'dynamic' | 'party' | 'talk' | 'community'
+
+export interface SiteMarkRow {
+  siteId: string
+  mark: SiteMark
+  targetType: SiteKind
+  targetId: string
+  weight: number
+  timeType: HiddenTime
+  /** 0 for what stays hidden. */
+  expireTime: number
+  createTime: number
+}
+
+export const siteMarkSchema = `
+  create table if not exists siteMark (
+    siteId text, mark text, targetType text, targetId text, weight integer default 0, timeType text default 'forever',
+    expireTime integer default 0, createTime integer, primary key (siteId, mark, targetType, targetId)
+  )
+`
+
+export const findSite = ({ db }: Core, siteId: string) =>
+  db.one<Site>('select * from site where siteId = ?', siteId) ?? refuse('站点不存在')
+
+/** Every call that changes a site, or reads what only its owner may, begins here. */
+export const ownedSite = (core: Core, siteId: string, userId: string) => {
+  const site = findSite(core, siteId)
+  return site.userId === userId ? site : refuse('仅站长可操作')
+}
+
+/** In their order; what was hidden for a time that has run out isn't any more. */
+export const siteMarks = ({ db, now }: Core, siteId: string, mark: SiteMark) =>
+  db.all<SiteMarkRow>(`select * from siteMark where siteId = ? and mark = ? and (expireTime = 0 or expireTime > ?)
+    order by weight, createTime desc, targetId desc`, siteId, mark, now())
+
+export const marked = (core: Core, siteId: string, mark: SiteMark, kind: SiteKind) =>
+  new Set(siteMarks(core, siteId, mark).filter(({ targetType }) => targetType === kind).map(({ targetId }) => targetId))
+
+/** Sets a mark or takes it away; answers whether it is set now. */
+export const flipSiteMark = (core: Core, siteId: string, mark: SiteMark, targetType: SiteKind, targetId: string) => {
+  const { db, now } = core
+  const isSet = marked(core, siteId, mark, targetType).has(targetId)
+  db.run('delete from siteMark where siteId = ? and mark = ? and targetType = ? and targetId = ?', siteId, mark, targetType, targetId)
+  if (isSet) return 0
+  const first = db.one<{ weight: number | null }>('select min(weight) weight from siteMark where siteId = ? and mark = ?', siteId, mark)!
+  db.insert('siteMark', { siteId, mark, targetType, targetId, weight: (first.weight ?? 1) - 1, createTime: now() })
+  return 1
+}

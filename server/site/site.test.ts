@@ -1,0 +1,30 @@
+import { expect, it } from 'vitest'
+import { as, serve } from '../testing'
+
+it('shows what its owner leaves to see, and lets nobody else decide', async () => {
+  const { core } = serve()
+  const site = core.db.one<{ siteId: string; userId: string }>("select siteId, userId from site where name = '周末去山里'")!
+  const { siteId } = site
+  const [owner, stranger] = [as(core, site.userId), as(core)]
+  const list = async (path: string, caller = stranger, type = 'lately') =>
+    ((await caller.post(path, { siteId, type, pageSize: 50 })).data as { list: Record<string, string>[] }).list
+  const [first, second] = (await list('/api/home-page/site/dynamic-list')) as [Record<string, string>, Record<string, string>]
+  expect(second).toBeDefined()
+
+  const guest = as(core, core.db.one<{ userId: string }>('select userId from user where userId <> ?', site.userId)!.userId)
+  const hide = (caller = owner, dynamicId = first.dynamicId) => caller.post('/api/site-dynamic/manage/hidden', { siteId, dynamicId })
+  expect((await hide(guest)).msg).toBe('仅站长可操作')
+  expect((await hide()).data).toBe(1)
+  const ids = async () => (await list('/api/home-page/site/dynamic-list')).map(({ dynamicId }) => dynamicId)
+  expect(await ids()).not.toContain(first.dynamicId)
+  // Hidden for a week, it comes back by itself.
+  await owner.post('/api/site-dynamic/manage/hidden-time', { siteId, dynamicId: first.dynamicId, timeType: 'one-week' })
+  core.setClock(core.now() + 8 * 86_400_000)
+  expect(await ids()).toContain(first.dynamicId)
+  expect((await hide(owner, '1')).msg).toBe('站点内没有该内容')
+
+  const parties = await list('/api/home-page/site/party-list')
+  expect(parties.length).toBeGreaterThan(0)
+  const pins = (await stranger.get(`/api/home-page/site/top-list/${siteId}`)).data as object[]
+  expect((await stranger.get(`/api/home-page/site/info/${siteId}`)).data).toMatchObject({ topNum: pins.length, noticeNum: 2 })
+})
