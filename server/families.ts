@@ -8,6 +8,7 @@ import { memberCards } from './community/cards'
 import { community } from './community/community'
 import { communityContent } from './community/content'
 import { curation } from './community/curation'
+import { formExport } from './community/formExport'
 import { gifts } from './community/gift'
 import { joining } from './community/joining'
 import { communityLists } from './community/lists'
@@ -17,6 +18,7 @@ import { pins } from './community/pins'
 import { rights } from './community/rights'
 import { communityRoles } from './community/roles'
 import { communitySearch } from './community/search'
+import { communitySetup } from './community/setup'
 import { summaries } from './community/summary'
 import { titles } from './community/titles'
 import { showWindows } from './community/windows'
@@ -97,7 +99,7 @@ export const families: Family[][] = [
   [assets, cashier, payoutAccounts, wallet, withdrawals, invitations, cards, promote, pelbo, team],
   [storage],
   [map, art],
-  [community, membership, joining, gifts, communityLists, rights, summaries, communityTeam, titles, communityRoles, communityPeople, memberCards, showWindows],
+  [community, membership, joining, gifts, communityLists, rights, summaries, communityTeam, titles, communityRoles, communityPeople, memberCards, showWindows, communitySetup, formExport],
   [chat, party, talk, rooms, talkQuestions, today],
   [reminders, officialNotices, examine],
   [notificationRules],

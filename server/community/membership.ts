@@ -8,7 +8,7 @@ import { sale } from '../wallet/sale'
 import { text, yuan } from '../values'
 import { communities } from './seed'
 
-const durations = ['week', 'month', 'quarter', 'year', 'forever'] as const
+export const durations = ['week', 'month', 'quarter', 'year', 'forever'] as const
 type Duration = (typeof durations)[number]
 
 interface Fee {

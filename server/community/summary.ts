@@ -49,7 +49,7 @@ export const summaries: Family = (core) => {
     communityInfo(core, params.id, userId, origin))
 
   http.get<{ Params: { suffix: string } }>(`${param('h5.website')}:suffix`, (request, reply) => {
-    const found = db.one<Community>("select * from community where websiteSuffix = ? and websiteSuffix <> ''", request.params.suffix)
+    const found = db.one<Community>("select * from community where websiteSuffix = ? and websiteSuffix <> '' and isDismissed = 0", request.params.suffix)
     return reply.redirect(found ? `/pages/community/index?communityId=${found.communityId}` : '/')
   })
 

@@ -177,7 +177,8 @@ const promoteIn = (given: unknown): PromoteSettings => {
   }
 }
 
-const questionsIn = (given: unknown): FormItem[] => {
+/** The questions of a sign-up form, which come as JSON text. */
+export const questionsIn = (given: unknown): FormItem[] => {
   let items: unknown
   try {
     items = JSON.parse(text(given) || '[]')
