@@ -89,16 +89,17 @@ it('keeps the pins in their order when only some are named, and moves parties am
   const owner = as(core, ownerId)
   const pins = async () => ((await owner.get(`/api/community-top/manage/list/${communityId}`)).data as TopItem[])
   const before = await pins()
-  expect(before.map(({ targetType }) => targetType)).toEqual(['party', 'party', 'post', 'community', 'link'])
-  const ids = (items: TopItem[]) => items.map((item) => Object.values(Object.values(item).find((value) => typeof value === 'object')!)[0])
-  const [first, second, post, community, link] = ids(before) as string[]
+    const ids = (items: TopItem[]) => items.map((item) => Object.values(Object.values(item).find((value) => typeof value === 'object')!)[0])
+  const [first, second, ...others] = ids(before) as string[]
+  const link = others.pop()!
+  expect(before.map(({ targetType }) => targetType)).toEqual(['party', 'party', 'article', 'post', 'talk', 'community', 'link'])
 
   await owner.post('/api/community-top/manage/top-weight', {
     communityId, recordList: [{ targetId: link, targetType: 'link', weight: 0 }, { targetId: first, targetType: 'party', weight: 1 }],
   })
-  expect(ids(await pins())).toEqual([link, first, second, post, community])
+  expect(ids(await pins())).toEqual([link, first, second, ...others])
   await owner.post('/api/community-party/manage/top-sort', {
     communityId, recordList: [{ partyId: second, weight: 1 }, { partyId: first, weight: 2 }],
   })
-  expect(ids(await pins())).toEqual([link, second, first, post, community])
+  expect(ids(await pins())).toEqual([link, second, first, ...others])
 })

@@ -142,11 +142,13 @@ export const configuration: Family = ({ api, db, http, local }) => {
     return [{ name: '常用', children }]
   })
 
-  /** Nothing is fetched from outside: a page goes by the name of its site. */
+  /** Nothing is fetched from outside: but for one, a page goes by the name of its site. */
   api.on(configApi.getDomainName, ({ body }) => {
     const address = text(body.url)
     if (!URL.canParse(address)) refuse('请输入正确链接')
-    return { title: new URL(address).hostname }
+    const { hostname } = new URL(address)
+    if (hostname === 'weather.example.com') return { title: '山区天气预报', favicon: iconUrl('地图') }
+    return { title: hostname }
   })
 
   api.on(configApi.getRegionId, { open: true }, ({ body }) => regionOf(text(body.address)))

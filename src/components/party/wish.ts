@@ -4,12 +4,13 @@ import { useNavigation } from '@/common/navigation'
 import { queryParams } from '@/common/utils'
 import { getUserInfo } from '@/store/state'
 
-/** Opens the chat room of a wish, and joins it first where that is needed. */
-export const useWishRoom = () => {
+/** Opens the chat room of a wish, and joins it first where that is needed; who only looks sees the wish instead. */
+export const useWishRoom = (isLooking = () => false) => {
   const { go } = useNavigation()
   return async (groupId: Id) => {
     if (!getUserInfo()) return go.navigateTo('/pages/login/index')
     const { member } = await messageApi.getTalkInfo(groupId)
+    if (Number(member) === 0 && isLooking()) return go.navigateTo('/pages/partyWish/view', queryParams({ groupId }))
     if (Number(member) === 0) await messageApi.setTalkJoin({ id: groupId })
     void go.navigateTo('/pages/message/group/index', queryParams({ groupId }))
   }

@@ -1,0 +1,13 @@
+const kinds: Record<string, string> = {
+  'community': '社群',
+  'party': '活动',
+  'party-session': '活动',
+  'zorvi-card': 'Zorvi卡',
+  'user': '用户',
+  'dynamic': '动态',
+  'article': '文章',
+  'talk': '心愿',
+}
+
+/** Names what a forward points at; nothing for any other kind. */
+export const forwardLabel = (targetType: string) => (Object.hasOwn(kinds, targetType) ? `[关联${kinds[targetType]}]` : '')
