@@ -99,6 +99,8 @@ const apply = (core: Core, userId: string, joining: Joining, paid: number) => {
 
 const sellJoin = sale('community-join', '加入社群', (core, userId, detail) => {
   const { price, ...joining } = detail as unknown as Joining & { price: number }
+  // Somebody may have let them in while they paid outside.
+  if (isCommunityMember(core.db, joining.communityId, userId)) refuse('您已加入该社群')
   if (findCommunity(core.db, joining.communityId).enableCheck) apply(core, userId, joining, price)
   else join(core, userId, joining)
 })

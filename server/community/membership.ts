@@ -73,6 +73,8 @@ export const endTerm = ({ db }: Core, communityId: string, userId: string) =>
   db.run('delete from communityTerm where communityId = ? and userId = ?', communityId, userId)
 
 const sellTerm = sale('community-term', '社群会员', (core, userId, { communityId, feeDuration }) => {
+  // Paid outside, it may come after they have left.
+  if (!isCommunityMember(core.db, String(communityId), userId)) refuse('您还没有加入该社群')
   extend(core, userId, String(communityId), String(feeDuration))
 })
 

@@ -1,7 +1,7 @@
 import type { Order } from '../wallet/cashier'
 import type { SignUpRow } from '../party/join'
 import type { Party, Session, TicketKind } from '../party/party'
-import { cash, codeOf, commission, frozen, OUTSIDE, pelbo, PLATFORM, seat, typed, type Move, type Offer, type Plan, type World } from './world'
+import { cash, codeOf, commission, entry, frozen, OUTSIDE, pelbo, PLATFORM, REWARDS, seat, typed, type Move, type Offer, type Plan, type World } from './world'
 
 /**
  * Does something at random. Answers the movements that it must have brought about at once, or nothing if
@@ -92,11 +92,17 @@ const kindOf = (world: World, { sessionId }: Session, which = 'not isGone') =>
 const newestSeat = ({ core }: World, userId: string) =>
   seat(core.db.one<SignUpRow>('select * from signUp where userId = ? order by joinId desc', userId)!.joinId)
 
+const newestEntry = ({ core }: World, userId: string) =>
+  core.db.one<{ recordId: string }>('select recordId from communityCheck where userId = ? order by recordId desc', userId)!.recordId
+
 /** Pays by wallet or by an order outside; `then` is what the purchase moves besides. */
 const purchase = async (world: World, userId: string, path: string, body: object, price: number, then = (): Move[] => []) => {
   const isOutside = !!price && !world.whole(2)
-  const pelboAmount = price > 100 && !world.whole(2) ? 1000 : 0
-  const money = price - pelboAmount / 10
+  // Who is not let into a community gets cash back.
+  const takesPelbo = price > 100 && path !== '/api/community/join'
+  const pelboAmount = takesPelbo ? world.pick([0, 0, 1000, 1009, 5])! : 0
+  // What is less than a cent pays nothing.
+  const money = price - Math.floor(pelboAmount / 10)
   if (!isOutside) world.approve(userId)
   const answer = await world.ask<{ payParam: string } | null>(userId, path, {
     ...body, pelboAmount: typed(pelboAmount), cashAmount: isOutside ? '0' : typed(money),
@@ -285,6 +291,41 @@ export const actions: Record<string, Action> = {
   },
   'joins a community': async (world) => purchase(
     world, world.pick(world.people)!, '/api/community/join', { communityId: world.communityId, feeDuration: 'month' }, 1990),
+  'applies to a community': async (world) => {
+    const userId = world.pick(world.people)!
+    return purchase(world, userId, '/api/community/join', { communityId: world.reviewedId, feeDuration: 'month' }, 1990,
+      () => [[PLATFORM, entry(newestEntry(world, userId)), 1990]])
+  },
+  'decides who joins a community': async (world) => {
+    const found = world.recent<{ recordId: string }>('recordId', 'select recordId from communityCheck')
+    const word = world.pick(['ok', 'reject'])
+    return found && (await world.tap(world.hosts[0]!, `/api/community/check/${word}`, { id: found.recordId })) ? [] : undefined
+  },
+  'stays longer in a community': async (world) => {
+    const [communityId, isRenewal] = [world.pick([world.communityId, world.reviewedId])!, !world.whole(2)]
+    return purchase(world, world.pick(world.people)!, `/api/community/${isRenewal ? 'renew' : 'buy'}`,
+      { communityId, feeDuration: 'month' }, isRenewal ? 1692 : 1990)
+  },
+  'leaves a community': async (world) => {
+    const id = world.pick([world.communityId, world.reviewedId])!
+    return (await world.tap(world.pick(world.people)!, '/api/community/member/quit', { id })) ? [] : undefined
+  },
+  'is given a membership': async (world) => {
+    const targetUserId = world.pick(world.people)!
+    const given = { communityId: world.reviewedId, targetUserId, feeDuration: 'month' }
+    const gift = await world.ask<{ recordId: string }>(world.hosts[0]!, '/api/community/invite', given)
+    return gift && (await world.tap(targetUserId, '/api/community/invite-join', { id: gift.data.recordId })) ? [] : undefined
+  },
+
+  'brings somebody new': async (world) => {
+    const inviter = world.pick(world.people)!
+    const phone = `137${String(world.whole(1e8)).padStart(8, '0')}`
+    const { db, now } = world.core
+    db.insert('sms', { phone, purpose: 'sign-in', code: '1234', tries: 0, createTime: now() })
+    const given = { phone, verifyCode: '1234', inviteCode: codeOf(world, inviter) }
+    const isNew = await world.tap('', '/api/sign-in/phone-code', given)
+    return isNew ? [[REWARDS, pelbo(inviter), 1000]] : undefined
+  },
 
   'lets time pass': async (world) => {
     world.waitUntil(world.core.now() + world.pick([0.2, 1, 4, 12])! * HOUR)

@@ -1,7 +1,7 @@
 import type { SignUpRow } from '../party/join'
 import type { Order } from '../wallet/cashier'
 import type { Party, Session } from '../party/party'
-import { cash, codeOf, commissions, OUTSIDE, PLATFORM, seat, type Move, type World } from './world'
+import { cash, codeOf, commissions, entry, OUTSIDE, PLATFORM, seat, type Move, type World } from './world'
 
 /** What somebody's decision, or time alone, must have moved: told by the records that it has changed. */
 type Consequence = (world: World, held: (place: string) => number) => Move[]
@@ -41,6 +41,13 @@ export const consequences: Consequence[] = [
         ...rebates,
       ]
     })
+  },
+
+  /** Whom a community has not let in has all of it back. */
+  function entries({ core }, held) {
+    return core.db.all<{ recordId: string; userId: string; state: number }>('select * from communityCheck where state <> 0')
+      .map(({ recordId, userId, state }): Move =>
+        [entry(recordId), state === 1 ? PLATFORM : cash(userId), held(entry(recordId))])
   },
 
   /** A paid order brings what it was for; if that is gone, the money is in the payer's wallet. */

@@ -40,6 +40,12 @@ const paidForNothing = ({ db, now }: Core) => db.all<SignUpRow>(`
   where (signUp.state in (0, 1, -10) and cancelled <> 0) or (signUp.state in (0, -10) and startTime <= ?)
     or tickets <> (signUp.state = 1) or (not isSettled and cancelled = 0 and endTime < ?)`, now(), now() - 6 * 60_000)
 
+/** Who has paid for a community to no avail: they are in already, or out. */
+const paidInVain = ({ db }: Core) => [
+  ...db.all("select * from communityCheck join communityMember using (communityId, userId) where communityCheck.state = 0"),
+  ...db.all('select * from communityTerm left join communityMember using (communityId, userId) where role is null'),
+]
+
 /** What has happened at least once, over all runs. */
 const granted = new Set<string>()
 /** The rest is tried more often, so that a run depends on those before it. */
@@ -74,6 +80,7 @@ it.each(SEEDS)('finds every cent after each of many random steps (%i)', async (s
     expect(Object.fromEntries(found), where).toEqual(Object.fromEntries(found.map(([place]) => [place, held(place)])))
     expect(brokenFlows(core), where).toEqual([])
     expect(paidForNothing(core), where).toEqual([])
+    expect(paidInVain(core), where).toEqual([])
     expect(printed, where).toEqual([])
   }
 

@@ -12,10 +12,14 @@ export const cash = (userId: string) => `cash ${userId}`
 export const pelbo = (userId: string) => `pelbo ${userId}`
 export const commission = (userId: string) => `commission ${userId}`
 export const frozen = (userId: string) => `frozen ${userId}`
+/** What was paid for an application to a community that nobody has decided yet. */
+export const entry = (recordId: string) => `entry ${recordId}`
 /** What a guest has paid and the host hasn't got yet. */
 export const seat = (joinId: string) => `seat ${joinId}`
 export const OUTSIDE = 'outside'
 export const PLATFORM = 'platform'
+/** Where the Pelbo for invitations come from: all that the platform gives for nothing. */
+export const REWARDS = 'pelbo for invitations'
 
 /** Yuan as a form sends them. */
 export const typed = (cents: number) => (cents / 100).toFixed(2)
@@ -66,6 +70,8 @@ export class World {
   readonly people: string[]
   readonly hosts: string[]
   readonly communityId: string
+  /** Its managers decide who joins. */
+  readonly reviewedId: string
   readonly plans = new Map<string, Plan>()
   /** What paying an order outside is to bring about, by the order's id. */
   readonly orders = new Map<string, () => Move[]>()
@@ -82,12 +88,17 @@ export class World {
     for (const userId of this.people) move(core, userId, { assetType: 'pelbo', amount: 150_000, comment: '' })
     // Everybody was invited by the next one, who earns with them.
     this.people.forEach((userId, index) => db.run('update user set invitedBy = ? where userId = ?', this.people[index + 1] ?? '', userId))
-    this.communityId = core.id()
-    db.insert('community', { communityId: this.communityId, name: '晚饭俱乐部', avatar: '', shareState: 1, feeState: 1 })
-    db.insert('communityFee', { communityId: this.communityId, feeDuration: 'month', price: 1990, rebate: 85 })
-    for (const userId of [...this.hosts, this.people[2]!]) {
-      db.insert('communityMember', { communityId: this.communityId, userId, role: 'quanzhu', nickname: '', joinTime: 0 })
+    const found = (name: string, enableCheck: 0 | 1, managers: string[]) => {
+      const communityId = core.id()
+      db.insert('community', { communityId, name, avatar: '', shareState: 1, feeState: 1, continueFeeState: 1, openMemberState: 1, enableCheck })
+      db.insert('communityFee', { communityId, feeDuration: 'month', price: 1990, rebate: 85 })
+      for (const userId of managers) {
+        db.insert('communityMember', { communityId, userId, role: 'quanzhu', nickname: '', joinTime: 0 })
+      }
+      return communityId
     }
+    this.communityId = found('晚饭俱乐部', 0, [...this.hosts, this.people[2]!])
+    this.reviewedId = found('早餐俱乐部', 1, [this.hosts[0]!])
   }
 
   whole(below: number) {

@@ -30,6 +30,8 @@ it('takes a price as it was split, after the pay password, and never another one
   expect(await active({ pelboAmount: 500, cashAmount: '49.00' })).toMatchObject({ msg: '请先验证支付密码' })
   await check()
   expect(await active({ pelboAmount: 500, cashAmount: '48.99' })).toMatchObject({ msg: '价格已更新,请重新支付' })
+  // Half a cent of Pelbo pays no cent.
+  expect(await active({ pelboAmount: 0.05, cashAmount: '98.99' })).toMatchObject({ msg: '价格已更新,请重新支付' })
   expect(await active({ pelboAmount: '1300.00', cashAmount: 0 })).toMatchObject({ code: 500 })
   expect(await held()).toEqual(before)
 
@@ -85,6 +87,7 @@ it('sells memberships at the price of their duration, and renewals at their reba
   const { core, me, check } = start(30)
   const { communityId } = communities[8]
   core.db.run('delete from communityMember where communityId = ? and userId = ?', communityId, people[30].userId)
+  core.db.run('update community set enableCheck = 0 where communityId = ?', communityId)
   const pay = async (action: string, body: object) => {
     await check()
     return me.post(`/api/community/${action}`, { communityId, returnUrl: '', ...paid, ...body })

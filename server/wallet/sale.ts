@@ -17,7 +17,8 @@ interface Split {
 
 const splitOf = (price: number, { pelboAmount, cashAmount, tradeAmount }: Context['body']): Split => {
   const [pelbo, cash, trade] = [pelboAmount, cashAmount, tradeAmount].map((amount) => cents(amount || 0))
-  const worth = Math.round(pelbo / Number(param('promote.pelbo.pay.cash.rate')))
+  // Cut to the cent, as where Pelbo become cash: few Pelbo many times would pay more than many at once.
+  const worth = Math.floor((pelbo * 100) / cents(param('promote.pelbo.pay.cash.rate')))
   if (worth + cash + trade !== price || (cash && trade)) refuse('价格已更新,请重新支付')
   return { pelbo, cash, trade }
 }

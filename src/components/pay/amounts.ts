@@ -1,11 +1,11 @@
-import { money } from '@/common/utils'
+import { money, type Amount } from '@/common/utils'
 import type { Money } from '@contracts/common'
 
 /** Whether a text is an amount with no more than two decimals. */
 export const isAmount = (typed: string) => /^\d+(\.\d{0,2})?$/.test(typed)
 
 /** What Pelbo bring in yuan: what is less than a cent is left out, as the backend does. */
-export const pelboWorth = (pelbo: Money, rate: Money | undefined) => {
+export const pelboWorth = (pelbo: Amount, rate: Amount) => {
   const perYuan = money(rate)
   return perYuan.gt(0) ? money(pelbo).div(perYuan).toFixed(2, 0) : '0.00'
 }

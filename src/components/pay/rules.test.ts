@@ -8,7 +8,7 @@ describe('what is to be paid', () => {
     ['exactly enough', '33.33', '333.30', true, { pelbo: '333.30', worth: '33.33', rest: '0.00' }],
     ['a part of it', '100.00', '333.30', true, { pelbo: '333.30', worth: '33.33', rest: '66.67' }],
     ['the deduction unticked', 99, '333.30', false, { pelbo: '333.30', worth: '33.33', rest: 99 }],
-    ['enough only by rounding', 10, '99.95', true, { pelbo: '99.95', worth: '10.00', rest: '0.00' }],
+    ['not quite enough', 10, '99.95', true, { pelbo: '99.95', worth: '9.99', rest: '0.01' }],
     ['no Pelbo', '0.30', 0, true, { pelbo: '0.00', worth: '0.00', rest: '0.30' }],
   ])('with %s', (_, due, pelboMoney, usesPelbo, expected) => {
     expect(quote(due, { pelboMoney, rate: '10', usesPelbo })).toEqual({ due, ...expected })

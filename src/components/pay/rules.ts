@@ -1,6 +1,7 @@
-import { getCashToPelbo, getPelboToCash, money, type Amount } from '@/common/utils'
+import { getCashToPelbo, money, type Amount } from '@/common/utils'
 import type { Money } from '@contracts/common'
 import type { CommunityInfo, FeeDuration, FeePackage } from '@contracts/community'
+import { pelboWorth } from './amounts'
 
 /** What of a community's record a renewal is about. */
 export type Membership = Partial<Pick<CommunityInfo, 'feeDuration' | 'price' | 'feeRebate' | 'expireTime'>>
@@ -53,12 +54,9 @@ export const quote = (due: Money, { pelboMoney, rate, usesPelbo }: {
   rate: Amount
   usesPelbo: boolean
 }): Quote => {
-  const all = money(pelboMoney)
-  const isEnough = money(getPelboToCash(pelboMoney, rate)).gte(money(due))
-  const needed = getCashToPelbo(due, rate)
-  // The worth is rounded to the cent: what is needed can be a little more than there is.
-  const spent = isEnough && all.gte(money(needed)) ? needed : all.toFixed(2)
-  const worth = getPelboToCash(spent, rate)
+  const isEnough = money(pelboWorth(pelboMoney, rate)).gte(money(due))
+  const spent = isEnough ? getCashToPelbo(due, rate) : money(pelboMoney).toFixed(2)
+  const worth = pelboWorth(spent, rate)
   // Nothing is spent for nothing, as while the rate is unknown.
   const pelbo = money(worth).gt(0) ? spent : '0.00'
   if (!usesPelbo) return { due, pelbo, worth, rest: due }
