@@ -54,13 +54,14 @@ export const communities: DemoCommunity[] = lines.trim().split('\n').map((line, 
 /** In the order of the lines. */
 const tags = ['户外,徒步', '桌游,推理', '音乐,现场', '咖啡,探店', '电影,放映', '运动,晨跑', '手作,陶艺', '阅读,书店', '运动,飞盘', '展览,艺术', '运动,攀岩']
 
+/** The first question must be answered. */
+const ask = (...questions: [name: string, tips?: string][]) =>
+  JSON.stringify(questions.map(([name, tips = ''], place) => ({ name, tips, required: place ? '0' : '1', type: 'custom' })))
+
 /** Some let people in only after a look, after questions, or not at all. */
 const entries: Record<string, object> = {
-  放映室: { enableCheck: 1 },
-  泥巴与釉: { formState: 1, formItem: JSON.stringify([
-    { name: '做过陶吗', tips: '没做过也欢迎', required: '1', type: 'custom' },
-    { name: '哪天有空', tips: '', required: '0', type: 'custom' },
-  ]) },
+  放映室: { enableCheck: 1, formState: 1, formItem: ask(['最近看过什么片子', '一部就好']) },
+  泥巴与釉: { formState: 1, formItem: ask(['做过陶吗', '没做过也欢迎'], ['哪天有空']) },
   一页书房: { joinState: 0 },
 }
 

@@ -9,6 +9,6 @@ it('keeps what a stranger looked at, repeats too, and lets the oldest go before 
 
   for (const communityId of ['1', '2', '2']) look(communityId)
   expect(seen()).toEqual(['1', '2', '2'])
-  look('3', 'x'.repeat(299_850))
+  look('3', 'x'.repeat(299_900))
   expect(seen()).toEqual(['2', '3'])
 })

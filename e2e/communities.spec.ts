@@ -1,0 +1,66 @@
+import type { APIRequestContext } from '@playwright/test'
+import { settings } from '../server/settings'
+import { signature } from '../server/signature'
+import { expect, test, type LocalServer } from './fixtures'
+
+interface Wallet {
+  cashMoney: string
+}
+
+/** Asks as somebody who has no browser here. */
+const asOwner = async (server: LocalServer, request: APIRequestContext) => {
+  const { token } = await server.post<{ token: string }>('/local/sign-in', { phone: '13800000014' })
+  return async <Answer>(path: string, body: object) => {
+    const data = JSON.stringify(body)
+    const headers = { 'content-type': 'application/json', 'channel-id': settings.channelId, 'sign': signature('POST', path, data), token }
+    return ((await (await request.post(server.url + path, { headers, data })).json()) as { data: Answer }).data
+  }
+}
+
+test('a stranger applies to a community that asks, charges and chooses, is admitted, takes part and leaves', async ({ page, context, request, server }) => {
+  const { userId } = await server.signIn(context, '13800000005')
+  const money = async () => Number((await server.get<Wallet>(`/local/wallet/${userId}`)).cashMoney)
+  const before = await money()
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+
+  await page.goto('/pages/community/list/index')
+  await page.getByRole('heading', { name: '放映室' }).click()
+  await expect(page.getByText('加入社群需通过审核')).toBeVisible()
+  const communityId = new URL(page.url()).searchParams.get('communityId')
+  await button('收费进入社群').click()
+
+  await page.getByRole('textbox', { name: '姓名' }).fill('陈一一')
+  await page.getByRole('textbox', { name: '手机' }).fill('13800000005')
+  await button('提交').click()
+  await expect(page.getByText('请填写最近看过什么片子')).toBeVisible()
+  await page.getByRole('textbox', { name: '最近看过什么片子' }).fill('一一')
+  await button('提交').click()
+
+  await expect(page.getByText('待支付 19.90 元')).toBeVisible()
+  await button('去支付').click()
+  await page.getByRole('textbox', { name: '支付密码' }).fill('123456')
+  await expect(page.getByText('等待管理员审核')).toBeVisible()
+  await button('确定').click()
+  expect(await money()).toBeCloseTo(before - 19.9)
+
+  await button('收费进入社群').click()
+  await expect(page.getByText('您的入群申请正在审核中')).toBeVisible()
+
+  const ask = await asOwner(server, request)
+  const { list } = await ask<{ list: { recordId: string; userId: string }[] }>('/api/community/check/list-new', { communityId })
+  await ask('/api/community/check/ok', { id: list.find((check) => check.userId === userId)?.recordId })
+  await page.goto('/pages/community/list/index')
+  await page.getByRole('heading', { name: '放映室' }).click()
+  await page.getByRole('tab', { name: '简介' }).click()
+  await button('查看更多').click()
+  await expect(page.getByText('加入社群需通过审核')).toBeVisible()
+  await button('返回').last().click()
+
+  await button('发布').click()
+  await expect(page.getByText('快速活动')).toBeVisible()
+  await button('关闭').click()
+  await button('更多').click()
+  await page.getByRole('menuitem', { name: '退出社群' }).click()
+  await button('确定').click()
+  await expect(button('加入')).toBeVisible()
+})
