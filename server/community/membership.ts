@@ -127,5 +127,10 @@ export const membership: Family = (core) => {
       }
       for (const userId of memberIds) extend(core, userId, communityId, 'month')
     })
+    // In one of them a membership has run out, and another does so today.
+    const { communityId, memberIds } = communities.find(({ name }) => name === '放映室')!
+    for (const [place, days] of [-12, 0.9].entries()) {
+      db.run('update communityTerm set expireTime = ? where communityId = ? and userId = ?', now() + days * 86_400_000, communityId, memberIds.at(-1 - place)!)
+    }
   })
 }
