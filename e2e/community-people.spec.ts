@@ -1,0 +1,67 @@
+import type { Page } from '@playwright/test'
+import { expect, keep, test } from './fixtures'
+
+const community = 'communityId=2000000000000000001'
+const [owner, deputy, guest] = ['13800000002', '13800000001', '13800000011']
+const place = '/pages/community/setting/member'
+
+const rows = (page: Page, name: string) => page.locator('.user-list:visible').filter({ hasText: name })
+const act = async (page: Page, name: string, deed: string, confirm?: string) => {
+  await rows(page, name).getByRole('button', { name: '管理' }).click()
+  await page.getByRole('menuitem', { name: deed, exact: true }).click()
+  if (confirm) await page.getByRole('button', { name: confirm }).click()
+}
+
+test('two managers decide about the same people, put their guests into order and write to them', async ({
+  page, context, server, browser, baseURL,
+}) => {
+  await server.signIn(context, owner)
+  const visit = async (phone: string, address: string) => {
+    const own = await browser.newContext({ baseURL })
+    await keep(own, { agreement: true })
+    await server.signIn(own, phone)
+    const opened = await own.newPage()
+    await opened.goto(address)
+    return opened
+  }
+  const other = await visit(deputy, `${place}/member?${community}`)
+  await page.goto(`${place}/index?${community}`)
+  await page.getByRole('button', { name: '成员', exact: true }).click()
+
+  // The owner still sees somebody as free to speak whom the deputy has muted: both get what they asked for.
+  await expect(rows(page, '胶片先生')).toBeVisible()
+  await act(other, '胶片先生', '禁言', '确认禁言')
+  await expect(other.getByText('禁言成功')).toBeVisible()
+  await act(page, '胶片先生', '禁言', '确认禁言')
+  await expect(page.getByText('禁言成功')).toBeVisible()
+  await act(page, '程橙橙', '设为嘉宾', '确定')
+  await expect(rows(page, '程橙橙')).toHaveCount(0)
+
+  await other.goto(`${place}/forbidden?${community}`)
+  await rows(other, '胶片先生').getByRole('button', { name: '解除禁言' }).click()
+  await other.getByRole('button', { name: '确定' }).click()
+  await expect(rows(other, '胶片先生')).toHaveCount(0)
+
+  await page.goto(`${place}/special?${community}`)
+  await expect(page.locator('.user-list')).toHaveText([/顾北/, /江左/, /程橙橙/])
+  await page.getByRole('button', { name: '嘉宾', exact: true }).click()
+  await page.getByRole('radio', { name: '讲师' }).click()
+  await page.getByRole('button', { name: '完成' }).click()
+  await expect(page.getByRole('button', { name: '讲师', exact: true })).toBeVisible()
+
+  await page.getByRole('button', { name: '排序' }).click()
+  await page.getByRole('button', { name: '拖动排序' }).last().press('ArrowUp')
+  await page.getByRole('button', { name: '完成' }).click()
+  await page.getByRole('button', { name: '确认保存' }).click()
+  await expect(page.locator('.user-list:visible')).toHaveText([/顾北/, /程橙橙/, /江左/])
+
+  await page.getByRole('button', { name: '群发' }).click()
+  await expect(page.getByRole('checkbox')).toHaveCount(3)
+  await page.getByRole('button', { name: '全选' }).click()
+  await page.getByRole('button', { name: '群发消息 (3)' }).click()
+  await page.getByPlaceholder('输入群发内容...').fill('周六七点,地铁口见')
+  await page.getByRole('button', { name: '发送' }).click()
+  await expect(page.getByText('发送成功')).toBeVisible()
+  const reader = await visit(guest, '/pages/message/index')
+  await expect(reader.getByText('周六七点,地铁口见')).toBeVisible()
+})

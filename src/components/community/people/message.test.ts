@@ -1,0 +1,27 @@
+import { expect, it, vi } from 'vitest'
+import { sendTo } from '@/common/outgoing'
+import { massMessage, phonesOf } from './message'
+
+vi.mock('@/common/outgoing', () => ({ sendTo: vi.fn() }))
+vi.mock('@/api/myApi', () => ({ myApi: { getUserInfo: async (userId: string) => ({ userId, nickname: userId, avatar: '' }) } }))
+
+it('writes again only to those whom it has not reached, as the same message', async () => {
+  const sent = vi.mocked(sendTo)
+  const calls = () => sent.mock.calls.map(([to, { messageUId }]) => [to.id, messageUId])
+  sent.mockImplementation(async ({ id }) => {
+    if (id === 'b') throw undefined
+    return {} as never
+  })
+  const deliver = massMessage(['a', 'b', 'c', 'a'])
+  expect(await deliver('hi')).toBe(false)
+  const first = calls()
+  expect(first.map(([id]) => id)).toEqual(['a', 'b', 'c'])
+  sent.mockReset()
+  expect(await deliver('hi')).toBe(true)
+  expect(calls()).toEqual([first[1]])
+})
+
+it('takes a number that two people gave once', () => {
+  const phones = new Map([['a', '1'], ['b', '1'], ['c', ''], ['d', '2']])
+  expect(phonesOf(['d', 'a', 'b', 'c', 'gone'], phones)).toEqual(['2', '1'])
+})
