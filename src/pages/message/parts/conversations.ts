@@ -98,6 +98,8 @@ export const useConversations = () => {
   let hasMore = false
   /** What came while the rows were read. */
   let fresh: ConversationRow[] = []
+  /** What was read meanwhile: a count that was asked for before no longer holds. */
+  const seen = new Set<string>()
 
   const dress = (row: ConversationRow) => {
     const group = row.type === GROUP ? groups.get(row.target) : undefined
@@ -132,6 +134,7 @@ export const useConversations = () => {
   const getChatList = async (isAnew = false) => {
     const request = ++latest
     fresh = []
+    seen.clear()
     list.error = undefined
     try {
       const known = new Map(list.rows.map(({ key, readCount }) => [key, readCount]))
@@ -142,7 +145,7 @@ export const useConversations = () => {
       show(read.rows.map((row) => ({ ...row, readCount: known.get(row.key) ?? 0 })))
       const counts = await counting
       if (request !== latest) return
-      const touched = new Set(fresh.map(({ key }) => key))
+      const touched = new Set([...seen, ...fresh.map(({ key }) => key)])
       for (const row of list.rows) if (!touched.has(row.key)) row.readCount = counts.get(row.key) ?? 0
       await readGroups(isAnew)
     } catch (error) {
@@ -166,7 +169,9 @@ export const useConversations = () => {
   }
 
   const setRead = ({ type, id }: { type: number; id: Id }) => {
-    for (const row of [...list.rows, ...fresh]) if (row.key === `${type}-${id}`) row.readCount = 0
+    const key = `${type}-${id}`
+    seen.add(key)
+    for (const row of [...list.rows, ...fresh]) if (row.key === key) row.readCount = 0
   }
 
   const readSystem = async () => {
@@ -176,14 +181,14 @@ export const useConversations = () => {
   }
 
   const open = async (row: ConversationRow) => {
-    row.readCount = 0
+    setRead({ type: row.type, id: row.target })
     void rong.setCancelUserRead(row.target, row.type)
     if (row.type === SYSTEM) await readSystem()
   }
 
   /** Gone from this device at once; from the service when that can be reached. */
   const remove = async ({ key, type, target }: ConversationRow) => {
-    void rong.setDeleteChat(target, type).catch(() => {})
+    void rong.setDeleteChat(target, type).then(rong.setTabBarBadge, () => {})
     if (type === SYSTEM) {
       await readSystem()
       await SQLite.executeSQL('DELETE FROM tb_system_message')
