@@ -42,6 +42,7 @@ import { team } from './promote/team'
 import { review } from './review'
 import { siteContent } from './site/content'
 import { siteCuration } from './site/curation'
+import { siteRelations } from './site/relations'
 import { site } from './site/site'
 import { storage } from './storage/storage'
 import { talkQuestions } from './talk/questions'
@@ -99,11 +100,11 @@ export const families: Family[][] = [
   [assets, cashier, payoutAccounts, wallet, withdrawals, invitations, cards, promote, pelbo, team],
   [storage],
   [map, art],
-  [community, membership, joining, gifts, communityLists, rights, summaries, communityTeam, titles, communityRoles, communityPeople, memberCards, showWindows, communitySetup, formExport],
+  [community, membership, joining, gifts, communityLists, rights, summaries, communityTeam, titles, communityRoles, communityPeople, memberCards, showWindows, communitySetup, formExport,
+    site, siteRelations],
   [chat, party, talk, rooms, talkQuestions, today],
   [reminders, officialNotices, examine],
   [notificationRules],
-  [site],
   [dynamic],
   [siteCuration, siteContent],
   [communityContent, curation, pins, communitySearch],

@@ -207,7 +207,7 @@ export const joining: Family = (core) => {
     const { community } = managed(core, check.communityId, manager)
     if (check.state) refuse('申请已处理')
     close(core, check, isPassed ? 1 : -1, manager)
-    if (check.checkType !== 'join') return siteDecision.decide(core, check, isPassed)
+    if (check.checkType !== 'join') return siteDecision.decide(core, { ...check, checkerId: manager }, isPassed)
     const { userId, communityId, feeDuration, form } = check
     if (isPassed && !isCommunityMember(db, communityId, userId)) join(core, userId, { communityId, feeDuration, form })
     remind(core, {

@@ -4,6 +4,7 @@ import { indexApi } from '@/api/indexApi'
 import type { CommunityRole, MyCommunity } from '@contracts/community'
 import type { Resource } from '@contracts/common'
 import type { Context, Core, Family } from '../core'
+import type { Database } from '../database'
 import { refuse } from '../refusal'
 import { complain } from '../user/blocks'
 import { isFollowing } from '../user/user'
@@ -29,7 +30,16 @@ const listedParties = ({ db, now }: Core, communityId: string) =>
     order by partySession.startTime limit 5`, communityId, now())
     .map(({ subject, resourceList }) => ({ subject, resourceList: JSON.parse(resourceList) as Resource[] }))
 
-const memberNum = '(select count(*) from communityMember where communityMember.communityId = community.communityId)'
+export const memberNum = '(select count(*) from communityMember where communityMember.communityId = community.communityId)'
+
+/** Those that can be found. */
+export const listedCommunities = (db: Database, where = '1', order = `${memberNum} desc`, ...values: string[]) => db.all<Community>(
+  `select * from community where isDismissed = 0 and show = 'enable' and ${where} order by ${order}, communityId`, ...values)
+
+/** Somebody's own, also those that can't be found. */
+export const ownCommunities = (db: Database, userId: string, where = '1', order = `role <> 'quanzhu', role <> 'admin'`) => db.all<Community & Own>(
+  `select community.*, role, member.privacy shown from community join communityMember member using (communityId)
+    where member.userId = ? and isDismissed = 0 and ${where} order by ${order}, communityId`, userId)
 
 /** Communities to discover, and those of a person. */
 export const communityLists: Family = (core) => {
@@ -42,12 +52,8 @@ export const communityLists: Family = (core) => {
     create table if not exists communityChosen (userId text, communityId text, time integer, primary key (userId, communityId))
   `)
 
-  const listed = (where = '1', order = `${memberNum} desc`, ...values: string[]) => db.all<Community>(
-    `select * from community where isDismissed = 0 and show = 'enable' and ${where} order by ${order}, communityId`, ...values)
-  /** Somebody's own, also those that can't be found. */
-  const ownOf = (userId: string, where = '1', order = `role <> 'quanzhu', role <> 'admin'`) => db.all<Community & Own>(
-    `select community.*, role, member.privacy shown from community join communityMember member using (communityId)
-      where member.userId = ? and isDismissed = 0 and ${where} order by ${order}, communityId`, userId)
+  const listed = (where?: string, order?: string, ...values: string[]) => listedCommunities(db, where, order, ...values)
+  const ownOf = (userId: string, where?: string) => ownCommunities(db, userId, where)
   const inCity = (regionId: unknown) => listed('regionId = ?', undefined, text(regionId) || 'nowhere')
 
   api.on(communityApi.getCommunityList, { open: true }, (context) => {

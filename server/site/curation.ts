@@ -159,10 +159,11 @@ export const siteCuration: Family = (core) => {
         id: core.id(), siteId, content, displayState: Number(index < 2), createTime: now() - (3 - index) * 86_400_000,
       }))
       const inside = 'communityId in (select communityId from siteCommunity where siteId = ?)'
-      const pick = (kind: 'party' | 'dynamic' | 'talk', where: string) =>
+      const pick = (kind: SiteKind, where: string) =>
         db.all<{ id: string }>(`select ${kind}Id id from ${kind} where ${inside} and ${where} order by ${kind}Id`, siteId).map(({ id }) => id)
       const [parties, posts, talks] = [pick('party', "privacy = 'public'"), pick('dynamic', "type <> 'forward'"), pick('talk', "privacy = 'public'")]
       const set = (mark: SiteMark, kind: SiteKind, id?: string) => id && flipSiteMark(core, siteId, mark, kind, id)
+      for (const id of pick('community', '1').slice(0, 2)) set('recommend', 'community', id)
       set('top', 'party', parties[0])
       set('top', 'dynamic', posts[0])
       set('top', 'talk', talks[0])

@@ -26,7 +26,7 @@ export const seedSites = (db: Database, now: number) => {
       siteId, name, userId: person(Number(owner) - 1), avatar: `/local/art/${theme}/${picture}-400x400.jpg`, website: '', createTime: now,
     })
     for (const { communityId } of communities.filter((community) => names.split(' ').includes(community.name))) {
-      db.insert('siteCommunity', { siteId, communityId })
+      db.insert('siteRelation', { siteId, communityId, state: 2, source: '', time: now - (index + 2) * 86_400_000 })
     }
     for (let place = 0; place < 6 + index; place++) {
       db.insert('siteFollow', { siteId, userId: person(index * 5 + place), createTime: now })

@@ -27,7 +27,6 @@ export const site: Family = (core) => {
     create table if not exists site (
       siteId text primary key, userId text, name text, avatar text, website text, createTime integer
     );
-    create table if not exists siteCommunity (siteId text, communityId text, primary key (siteId, communityId));
     create table if not exists siteFollow (
       siteId text, userId text, createTime integer, primary key (siteId, userId)
     );
