@@ -137,11 +137,11 @@ export const siteCuration: Family = (core) => {
   })
   api.on(siteApi.setNoticeAdd, ({ userId, body }) => {
     const { siteId } = ownedSite(core, text(body.siteId), userId)
-    db.insert('siteNotice', { id: core.id(), siteId, content: needed(body.content, '请输入公告内容', 3000), displayState: 1, createTime: now() })
+    db.insert('siteNotice', { id: core.id(), siteId, content: needed(body.content, '请输入公告内容', 300), displayState: 1, createTime: now() })
   })
   api.on(siteApi.setNoticeUpdate, ({ userId, body }) => {
     const { id } = ownNotice(userId, text(body.id))
-    db.run('update siteNotice set content = ? where id = ?', needed(body.content, '请输入公告内容', 3000), id)
+    db.run('update siteNotice set content = ? where id = ?', needed(body.content, '请输入公告内容', 300), id)
   })
   api.on(siteApi.setNoticeDelete, ({ userId, body }) => {
     db.run('delete from siteNotice where id = ?', ownNotice(userId, text(body.id)).id)
