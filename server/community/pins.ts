@@ -37,25 +37,25 @@ export const itemOf = (core: Core, viewer: string, { targetType, targetId }: Pic
   if (targetType === 'dynamic') {
     const found = db.one<Dynamic>('select * from dynamic where dynamicId = ?', targetId)
     if (!found || !isPostVisible(db, viewer, found)) return undefined
-    const { dynamicId, categoryName, type, title, content, targetExtra } = found
+    const { dynamicId, communityId, categoryName, type, title, content, targetExtra } = found
     const resourceList = JSON.parse(found.resourceList)
     return categoryName === 'article'
-      ? { targetType: 'article', article: { dynamicId, title, resourceList } }
-      : { targetType: 'post', post: { dynamicId, type, content, resourceList, targetExtra } }
+      ? { targetType: 'article', article: { dynamicId, communityId, title, resourceList } }
+      : { targetType: 'post', post: { dynamicId, communityId, type, content, resourceList, targetExtra } }
   }
   if (targetType === 'party') {
     const { entries, row } = partyRows(core)
     const [entry] = entries(viewer, db.all<Party>('select * from party where partyId = ?', targetId))
     if (!entry) return undefined
-    const { partyId, subject, resourceList, startTime, brightPoints, addressType, website, address } = row(entry)
-    return { targetType, address, party: { partyId, subject, resourceList, startTime, brightPoints, addressType, website, address } }
+    const { partyId, communityId, subject, resourceList, startTime, brightPoints, addressType, website, address } = row(entry)
+    return { targetType, address, party: { partyId, communityId, subject, resourceList, startTime, brightPoints, addressType, website, address } }
   }
   if (targetType === 'talk') {
     const found = seeTalk(db, viewer, targetId)
     if (!found) return undefined
     const { subject, address, startTime, endTime, enableCost, costMin, costMax } = wishRow(core, found)
     const resourceList = JSON.parse(found.resourceList)
-    return { targetType, talk: { groupId: targetId, subject, resourceList, address, startTime, endTime, enableCost, costMin, costMax } }
+    return { targetType, talk: { groupId: targetId, communityId: found.communityId, subject, resourceList, address, startTime, endTime, enableCost, costMin, costMax } }
   }
   if (targetType === 'community') {
     const found = db.one<Community>('select * from community where communityId = ? and isDismissed = 0', targetId)

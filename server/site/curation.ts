@@ -3,14 +3,15 @@ import { siteApi } from '@/api/siteApi'
 import { siteJoinApi } from '@/api/siteJoinApi'
 import type { CurationState, HiddenTime } from '@contracts/site'
 import type { Community } from '../community/community'
-import { communityRow } from '../community/info'
+import { wishRow } from '../community/content'
 import { itemOf, kinds } from '../community/pins'
+import { summary } from '../community/summary'
 import type { Context, Family } from '../core'
 import { dynamicInfo, type Dynamic } from '../dynamic/dynamic'
 import type { Party } from '../party/party'
 import { partyRows } from '../party/feed'
 import { refuse } from '../refusal'
-import { talkRow, type Talk } from '../talk/talk'
+import type { Talk } from '../talk/talk'
 import { list, needed, paged, record, text, whole } from '../values'
 import { flipSiteMark, marked, ownedSite, siteMarks, siteMarkSchema, type SiteKind, type SiteMark } from './marks'
 
@@ -86,9 +87,8 @@ export const siteCuration: Family = (core) => {
     const { entryOf, row } = partyRows(core)
     return hidden(context, 'party', (party: Party) => row(entryOf(party)))
   })
-  api.on(siteApi.getHiddenWish, (context) => hidden(context, 'talk', (talk: Talk) => talkRow(db, talk)))
-  api.on(siteApi.getHiddenCommunity, (context) =>
-    hidden(context, 'community', (community: Community) => ({ ...communityRow(core, context.userId, community), userId: '' })))
+  api.on(siteApi.getHiddenWish, (context) => hidden(context, 'talk', (talk: Talk) => wishRow(core, talk)))
+  api.on(siteApi.getHiddenCommunity, (context) => hidden(context, 'community', (community: Community) => summary(db, community)))
 
   // Pins
 

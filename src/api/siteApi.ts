@@ -1,7 +1,7 @@
 import type { ById, Flag, Id, Named } from '@contracts/common'
-import type { TopItem, TopWeight } from '@contracts/community'
+import type { CommunitySummary, TopItem, TopWeight } from '@contracts/community'
 import type { DynamicInfo } from '@contracts/dynamic'
-import type { TalkRow } from '@contracts/message'
+import type { TalkRow, WishRow } from '@contracts/message'
 import type { FeedRow } from '@contracts/party'
 import type {
   CommunityCandidate,
@@ -39,6 +39,7 @@ interface Target extends InSite {
 interface Pin extends InCommunity {
   targetId: Id
   targetType: string
+  weight?: number
 }
 
 type DirectoryFilter = Search & { categoryId: Id }
@@ -122,9 +123,9 @@ export const siteApi = {
   setPartyWishHidden,
 
   getHiddenParty: list<Hidden<FeedRow>, InSite>('/api/site-party/manage/hidden-list'),
-  getHiddenCommunity: list<Hidden<SiteCommunity>, InSite>('/api/site-community/manage/hidden-list'),
+  getHiddenCommunity: list<Hidden<CommunitySummary>, InSite>('/api/site-community/manage/hidden-list'),
   getHiddenDynamic: list<Hidden<DynamicInfo>, InSite>('/api/site-dynamic/manage/hidden-list'),
-  getHiddenWish: list<Hidden<TalkRow>, InSite>('/api/site-talk/manage/hidden-list'),
+  getHiddenWish: list<Hidden<WishRow>, InSite>('/api/site-talk/manage/hidden-list'),
   setCancelParty: setPartyHidden,
   setCancelCommunity: setCommunityHidden,
   setCancelDynamic: setDynamicHidden,

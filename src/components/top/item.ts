@@ -16,8 +16,11 @@ interface Shown {
 
 const first = (files: { url: string }[] | undefined) => files?.[0]?.url || '/static/img/default/avatar.jpg'
 
-/** The words and the picture of a pinned item; "strip" is the short way of a home page. */
-export const shownOf = (item: TopItem, kind: 'strip' | 'list'): Shown => {
+/** "strip" is the short way of a home page; "links": a list that tells where links lead. */
+export type Kind = 'strip' | 'list' | 'links'
+
+/** The words and the picture of a pinned item. */
+export const shownOf = (item: TopItem, kind: Kind): Shown => {
   switch (item.targetType) {
     case 'article': {
       const { title, resourceList } = item.article
@@ -25,16 +28,16 @@ export const shownOf = (item: TopItem, kind: 'strip' | 'list'): Shown => {
     }
     case 'post': {
       const { type, content, resourceList, targetExtra } = item.post
-      const link = kind === 'strip' && type === 'link' ? readLink(targetExtra) : undefined
+      const link = kind !== 'list' && type === 'link' ? readLink(targetExtra) : undefined
       return {
         title: overflowText(wordsOf(content), link ? 15 : 40),
-        ...(link ? { link } : { picture: first(resourceList) }),
+        ...(link ? { link } : kind === 'links' && type === 'link' ? {} : { picture: first(resourceList) }),
         isVideo: type === 'video',
       }
     }
     case 'party': {
       const { startTime, brightPoints, subject, addressType, website, address, resourceList } = item.party
-      const isAddressShown = address && (kind === 'list' || item.address)
+      const isAddressShown = address && (kind !== 'strip' || item.address)
       return {
         above: [transitionTimestamp(startTime), brightPoints],
         title: subject,
@@ -63,7 +66,7 @@ export const shownOf = (item: TopItem, kind: 'strip' | 'list'): Shown => {
       }
     }
     default:
-      return kind === 'list' ? { title: overflowText(item.link.title, 15), link: item.link } : { title: '其它', picture: item.link.icon }
+      return kind !== 'strip' ? { title: overflowText(item.link.title, 15), link: item.link } : { title: '其它', picture: item.link.icon }
   }
 }
 
