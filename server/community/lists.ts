@@ -6,6 +6,7 @@ import type { Resource } from '@contracts/common'
 import type { Context, Core, Family } from '../core'
 import type { Database } from '../database'
 import { refuse } from '../refusal'
+import { marked } from '../site/marks'
 import { complain } from '../user/blocks'
 import { isFollowing } from '../user/user'
 import { paged, text } from '../values'
@@ -140,7 +141,8 @@ export const communityLists: Family = (core) => {
   api.on(indexApi.getSearchCommunityList, { open: true }, (context) => {
     const siteId = text(context.body.siteId)
     const rows = siteId ? listed('communityId in (select communityId from siteCommunity where siteId = ?)', undefined, siteId) : listed()
-    return page(context, rows.filter(finds(context.body.keyword)))
+    const hidden = marked(core, siteId, 'hidden', 'community')
+    return page(context, rows.filter((row) => !hidden.has(row.communityId) && finds(context.body.keyword)(row)))
   })
 
   api.on(communityApi.getHomeList, { open: true }, (context) => {

@@ -7,6 +7,7 @@ import { withMark } from '../community/marks'
 import { maySeeInside } from '../community/rights'
 import type { Context, Core, Family, Given } from '../core'
 import { refuse } from '../refusal'
+import { sitePosts } from '../site/marks'
 import { fits } from '../user/found'
 import { findUser, type User } from '../user/user'
 import { paged, text } from '../values'
@@ -45,7 +46,6 @@ export const listDynamics = (core: Core, context: Context, { where = [], order =
 }
 
 const isArticle: [string] = ["categoryName = 'article'"]
-const ofSite = 'communityId in (select communityId from siteCommunity where siteId = ?)'
 
 export const feed: Family = (core) => {
   const { api, db, now } = core
@@ -70,7 +70,7 @@ export const feed: Family = (core) => {
         ...(type === 'follow' ? [[followed, userId, userId] as [string, string, string]] : []),
         ...(words ? [[named, words, words] as [string, string, string]] : []),
         ...(communityId ? [['communityId = ?', communityId], [`not ${withMark('hidden', 'dynamicId')}`]] as Condition[] : []),
-        ...(siteId ? [[ofSite, siteId] as [string, string]] : []),
+        ...(siteId ? sitePosts(core, siteId) : []),
       ],
       order: type,
       by: isFiltered ? fits(body, now()) : undefined,

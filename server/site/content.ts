@@ -4,7 +4,7 @@ import type { Context, Core, Family, Terminal } from '../core'
 import type { Community } from '../community/community'
 import { communityRow } from '../community/info'
 import { itemOf } from '../community/pins'
-import { listDynamics, type Condition } from '../dynamic/feed'
+import { listDynamics } from '../dynamic/feed'
 import { distance } from '../map/places'
 import { regionOf } from '../map/regions'
 import { byTime, partyRows, type Entry } from '../party/feed'
@@ -13,7 +13,7 @@ import { listedTalks, talkRow } from '../talk/talk'
 import { byFans, everybody, fits, nearFirst, nearRow, type Found } from '../user/found'
 import { brief, relationship } from '../user/user'
 import { paged, text } from '../values'
-import { findSite, marked, siteMarks, type SiteKind } from './marks'
+import { findSite, marked, siteMarks, sitePosts, type SiteKind } from './marks'
 
 /** The communities through which something comes into a site. */
 const ofSite = 'communityId in (select communityId from siteCommunity where siteId = ?)'
@@ -58,11 +58,8 @@ export const siteContent: Family = (core) => {
 
   api.on(siteApi.getDynamicList, { open: true }, (context) => {
     const [siteId, type] = [text(context.body.siteId), text(context.body.type)]
-    const marks = (mark: string) => `exists (select 1 from siteMark where siteMark.siteId = ? and targetId = dynamicId and mark = '${mark}'
-      and (expireTime = 0 or expireTime > ?))`
-    const where: Condition[] = [[ofSite, siteId], ['publicShowState = 1'], [`not ${marks('hidden')}`, siteId, now()]]
+    const where = sitePosts(core, siteId, type === 'recommend')
     if (type === 'article') where.push(["categoryName = 'article'"])
-    if (type === 'recommend') where.push([marks('recommend'), siteId, now()])
     return listDynamics(core, context, { where, order: type })
   })
 

@@ -169,8 +169,14 @@ export const siteCuration: Family = (core) => {
       set('top', 'talk', talks[0])
       for (const id of parties.slice(0, 3)) set('recommend', 'party', id)
       for (const id of posts.slice(0, 4)) set('recommend', 'dynamic', id)
+      const inSite = db.all<{ id: string }>('select communityId id from siteCommunity where siteId = ? order by communityId', siteId)
       set('hidden', 'party', parties[3])
       set('hidden', 'dynamic', posts[5])
+      set('hidden', 'dynamic', posts[6])
+      set('hidden', 'talk', talks[2])
+      set('hidden', 'community', inSite[2]?.id)
+      db.run("update siteMark set timeType = 'one-week', expireTime = ? where siteId = ? and mark = 'hidden' and targetId = ?",
+        now() + 5 * 86_400_000, siteId, posts[5] ?? '')
     }
   })
 }

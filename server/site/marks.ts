@@ -1,5 +1,6 @@
 import type { HiddenTime } from '@contracts/site'
 import type { Core } from '../core'
+import type { Condition } from '../dynamic/feed'
 import { refuse } from '../refusal'
 import type { Site } from './site'
 
@@ -25,6 +26,18 @@ export const siteMarkSchema = `
     expireTime integer default 0, createTime integer, primary key (siteId, mark, targetType, targetId)
   )
 `
+
+/** Whether something is marked in a site, for a query that then takes the site and the time. */
+const withSiteMark = (mark: SiteMark, id: string) => `exists (select 1 from siteMark where siteMark.siteId = ? and targetId = ${id}
+  and mark = '${mark}' and (expireTime = 0 or expireTime > ?))`
+
+/** Which posts a site shows to everybody. */
+export const sitePosts = ({ now }: Core, siteId: string, onlyRecommended = false): Condition[] => [
+  ['communityId in (select communityId from siteCommunity where siteId = ?)', siteId],
+  ['publicShowState = 1'],
+  [`not ${withSiteMark('hidden', 'dynamicId')}`, siteId, now()],
+  ...(onlyRecommended ? [[withSiteMark('recommend', 'dynamicId'), siteId, now()] as Condition] : []),
+]
 
 export const findSite = ({ db }: Core, siteId: string) =>
   db.one<Site>('select * from site where siteId = ?', siteId) ?? refuse('站点不存在')

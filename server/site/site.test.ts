@@ -28,3 +28,44 @@ it('shows what its owner leaves to see, and lets nobody else decide', async () =
   const pins = (await stranger.get(`/api/home-page/site/top-list/${siteId}`)).data as object[]
   expect((await stranger.get(`/api/home-page/site/info/${siteId}`)).data).toMatchObject({ topNum: pins.length, noticeNum: 2 })
 })
+
+it('finds in a site only what it shows', async () => {
+  const { core } = serve()
+  const { siteId, userId } = core.db.one<{ siteId: string; userId: string }>("select siteId, userId from site where name = '动起来'")!
+  const owner = as(core, userId)
+  const find = async (path: string, key: string, body: object) =>
+    ((await owner.post(path, { siteId, pageNum: 1, pageSize: 100, ...body })).data as { list: Record<string, string>[] }).list.map((row) => row[key]!)
+  const kinds = [
+    ['/api/find/dynamic-list', 'dynamicId', { keywords: '' }, 'dynamic'],
+    ['/api/search/community-list', 'communityId', { keyword: '' }, 'community'],
+    ['/api/site-search/party-list', 'partyId', { keyword: '' }, 'party'],
+  ] as const
+  for (const [path, key, body, kind] of kinds) {
+    const [first] = await find(path, key, body)
+    expect(first, path).toBeDefined()
+    await owner.post(`/api/site-${kind}/manage/hidden`, { siteId, [key]: first })
+    expect(await find(path, key, body), path).not.toContain(first)
+    const hidden = ((await owner.post(`/api/site-${kind}/manage/hidden-list`, { siteId })).data as { list: Record<string, string>[] }).list
+    expect(hidden.find((row) => row[key] === first)).toMatchObject({ timeType: 'forever' })
+  }
+})
+
+it('keeps the order that its owner gives to pins, and unpins one', async () => {
+  const { core } = serve()
+  const { siteId, userId } = core.db.one<{ siteId: string; userId: string }>("select siteId, userId from site where name = '周末去山里'")!
+  const owner = as(core, userId)
+  const ids = { article: 'dynamicId', post: 'dynamicId', party: 'partyId', talk: 'groupId', community: 'communityId', link: 'linkId' }
+  const read = async () =>
+    ((await owner.get(`/api/site-top/manage/list/${siteId}`)).data as { targetType: keyof typeof ids }[]).map((item) => {
+      const nested = (item as unknown as Record<string, Record<string, string>>)[item.targetType]!
+      return { targetType: item.targetType, targetId: nested[ids[item.targetType]]!, communityId: nested.communityId }
+    })
+  const pins = await read()
+  expect(pins.length).toBeGreaterThan(2)
+  expect(pins.every(({ communityId }) => communityId)).toBe(true)
+  const turned = [...pins].reverse()
+  await owner.post('/api/site-top/manage/top-weight', { siteId, recordList: turned.map((pin, weight) => ({ ...pin, weight })) })
+  expect(await read()).toEqual(turned)
+  await owner.post('/api/site-top/manage/top', { siteId, ...turned[0] })
+  expect(await read()).toEqual(turned.slice(1))
+})
