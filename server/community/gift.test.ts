@@ -20,7 +20,7 @@ it('a given membership is for one person, once', async () => {
   const { receiver, stranger, giver, give } = begin()
   const { recordId } = (await give()).data as { recordId: string }
   const look = async (caller = receiver) => (await caller.get(`/api/community/invite-info/${recordId}`)).data as CommunityInviteInfo | null
-  expect(await look()).toMatchObject({ state: 0, feeAmount: '19.90', communityId: paid.communityId })
+  expect(await look()).toMatchObject({ state: 0, feeAmount: '20.00', communityId: paid.communityId })
   expect(await look(stranger)).toBeNull()
 
   const takeUp = async (caller: Pick<typeof receiver, 'post'>) => (await caller.post('/api/community/invite-join', { id: recordId })).msg

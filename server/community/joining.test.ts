@@ -26,16 +26,16 @@ it('holds what an applicant pays until a manager decides, and gives it back when
   core.db.run('insert or replace into asset values (?, ?, ?, 0)', userId, 'cash', 10_000)
   const pay = async () => {
     core.db.run('insert or replace into payApproval values (?, ?)', userId, core.now() + 60_000)
-    return join({ feeDuration: 'month', cashAmount: '19.90', tradeAmount: 0 })
+    return join({ feeDuration: 'month', cashAmount: '20.00', tradeAmount: 0 })
   }
   /** What membership has cost so far; time also brings income of other kinds. */
   const spent = () => core.db.one<{ sum: number }>("select 0 - sum(amount) sum from flow where userId = ? and comment like '%加入社群%'", userId)!.sum
 
   expect(await pay()).toBe('success')
-  expect(spent()).toBe(1990)
+  expect(spent()).toBe(2000)
   expect(await look()).toMatchObject({ role: 'visitor', applyJoin: 1 })
   expect(await pay()).toBe('您的入群申请正在审核中')
-  expect(spent()).toBe(1990)
+  expect(spent()).toBe(2000)
 
   const [{ recordId }] = (await checks()) as [CommunityCheckRecord]
   expect((await guest.post('/api/community/check/ok', { id: recordId })).msg).toBe('非管理权限!')
@@ -53,7 +53,7 @@ it('holds what an applicant pays until a manager decides, and gives it back when
   const open = (await checks()).find(({ state }) => Number(state) === 0)!
   await owner.post('/api/community/check/ok', { id: open.recordId })
   expect(await look()).toMatchObject({ role: 'member', applyJoin: 0, feeDuration: 'month', memberState: 0 })
-  expect(spent()).toBe(1990)
+  expect(spent()).toBe(2000)
 })
 
 it('asks its questions, and lets nobody in who must be invited', async () => {

@@ -120,7 +120,7 @@ export const membership: Family = (core) => {
   api.on(communityApi.setRenew, sellToMember(true))
 
   core.seed(() => {
-    const prices = { week: 0, month: 1990, quarter: 4990, year: 16_800, forever: 39_900 }
+    const prices = { week: 0, month: 2000, quarter: 5000, year: 16_800, forever: 39_900 }
     communities.filter(({ communityId }) => findCommunity(db, communityId).feeState).forEach(({ communityId, memberIds }) => {
       for (const [feeDuration, price] of Object.entries(prices)) {
         db.insert('communityFee', { communityId, feeDuration, price, rebate: feeDuration === 'forever' ? 100 : 85 })

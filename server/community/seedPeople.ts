@@ -5,7 +5,7 @@ import { communities } from './seed'
 const DAY = 86_400_000
 
 /** In the first community each list of people has somebody in it, and some of them wrote down how to reach them. */
-export const seedPeople = ({ db, now }: Core) => {
+export const seedPeople = ({ db, now, id }: Core) => {
   const [{ communityId }, games] = communities as [(typeof communities)[0], (typeof communities)[0]]
   const idOf = (number: number) => people[number - 1]!.userId
   const set = (field: string, community: string, ...numbers: number[]) => {
@@ -23,4 +23,18 @@ export const seedPeople = ({ db, now }: Core) => {
     const form = JSON.stringify({ realName: nickname, phone, email: '', weixin: '', formItem: '[]' })
     db.run('insert or replace into communityForm values (?, ?, ?)', communityId, userId, form)
   }
+
+  // Somebody waits to be let in, and somebody was.
+  const films = communities.find(({ name }) => name === '放映室')!
+  const answers = (realName: string, phone: string) => JSON.stringify({ realName, phone, email: '', weixin: '', formItem: '[]' })
+  const requests = [
+    { community: games.communityId, userId: idOf(5), state: 0, form: answers('苏雨', '13800000005') },
+    { community: communityId, userId: idOf(12), state: 0, form: '{}' },
+    { community: communityId, userId: idOf(13), state: 1, form: answers('高远', '13800000013') },
+    { community: films.communityId, userId: idOf(2), state: 0, form: '{}' },
+  ]
+  requests.forEach(({ community, userId, state, form }, index) => db.insert('communityCheck', {
+    recordId: id(), communityId: community, checkType: 'join', userId, siteId: '', state, createTime: now() - (index + 1) * 7_200_000,
+    form, feeDuration: community === communityId ? 'month' : '', paid: 0, checkerId: state ? idOf(2) : '',
+  }))
 }

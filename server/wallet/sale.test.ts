@@ -99,21 +99,21 @@ it('sells memberships at the price of their duration, and renewals at their reba
   }
   const month = await end('month')
 
-  expect(await pay('buy', { feeDuration: 'month', cashAmount: '19.90' })).toMatchObject({ msg: '您还没有加入该社群' })
+  expect(await pay('buy', { feeDuration: 'month', cashAmount: '20.00' })).toMatchObject({ msg: '您还没有加入该社群' })
   expect(await pay('join', { feeDuration: 'week', cashAmount: '0.00' })).toMatchObject({ msg: '请选择套餐' })
-  expect(await pay('join', { feeDuration: 'year', cashAmount: '19.90' })).toMatchObject({ code: 500 })
-  expect(await pay('join', { feeDuration: 'month', cashAmount: '19.90' })).toMatchObject({ code: 200 })
-  expect(await pay('join', { feeDuration: 'month', cashAmount: '19.90' })).toMatchObject({ msg: '您已加入该社群' })
+  expect(await pay('join', { feeDuration: 'year', cashAmount: '20.00' })).toMatchObject({ code: 500 })
+  expect(await pay('join', { feeDuration: 'month', cashAmount: '20.00' })).toMatchObject({ code: 200 })
+  expect(await pay('join', { feeDuration: 'month', cashAmount: '20.00' })).toMatchObject({ msg: '您已加入该社群' })
   expect(await end('month')).toBeGreaterThan(month)
-  expect(await pay('renew', { cashAmount: '19.90' })).toMatchObject({ code: 500 })
-  expect(await pay('renew', { cashAmount: '16.92' })).toMatchObject({ code: 200 })
+  expect(await pay('renew', { cashAmount: '20.00' })).toMatchObject({ code: 500 })
+  expect(await pay('renew', { cashAmount: '17.00' })).toMatchObject({ code: 200 })
 
   // A discount that nobody has set takes nothing off.
   core.db.run('update communityFee set rebate = 0 where communityId = ?', communityId)
   expect(await pay('renew', { cashAmount: '0' })).toMatchObject({ code: 500 })
-  expect(await pay('renew', { cashAmount: '19.90' })).toMatchObject({ code: 200 })
+  expect(await pay('renew', { cashAmount: '20.00' })).toMatchObject({ code: 200 })
 
-  const outside = { feeDuration: 'month', cashAmount: '0', tradeAmount: '19.90', tradeChannel: 'alipay' }
+  const outside = { feeDuration: 'month', cashAmount: '0', tradeAmount: '20.00', tradeChannel: 'alipay' }
   expect(Object.keys((await pay('buy', outside)).data)).toEqual(['payParam'])
 })
 
