@@ -1,0 +1,66 @@
+import { expect, test } from './fixtures'
+import { button, typePassword } from './seats'
+
+const picture = { name: 'boat.png', mimeType: 'image/png', buffer: Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64',
+) }
+
+test('a member founds a paid community with questions, changes it and its rules, and lets somebody in', async ({
+  page, context, server, browser, baseURL,
+}) => {
+  await server.signIn(context, '13800000002')
+  await page.goto('/pages/publish/community/index')
+  await button(page, '创建社群').click()
+  await expect(page.getByText('请填写名称')).toBeVisible()
+  await page.getByLabel('名称*').fill('夜航船')
+  const chooser = page.waitForEvent('filechooser')
+  await button(page, '选择头像').click()
+  await (await chooser).setFiles(picture)
+  await expect(button(page, '选择头像').getByRole('img')).toHaveAttribute('src', /\d-\d+-/)
+
+  await page.getByRole('radio', { name: '收费' }).click()
+  await page.getByRole('checkbox', { name: '设置月费' }).click()
+  await page.getByRole('textbox', { name: '设置月费' }).fill('30.5')
+  await expect(page.getByRole('textbox', { name: '设置月费' })).toHaveValue('30')
+  await button(page, /表单/).click()
+  await button(page, '保存表单').click()
+  await expect(button(page, /表单/)).toContainText('修改表单')
+  await page.getByRole('radio', { name: /^审核/ }).click()
+  // The price counts although its field was never left by hand.
+  await button(page, '创建社群').click()
+  await expect(page).toHaveURL(/pages\/community\/index\?communityId=\d+&type=new/)
+  const communityId = new URL(page.url()).searchParams.get('communityId')!
+
+  await page.goto(`/pages/community/setting/index?communityId=${communityId}`)
+  await button(page, '社群资料').click()
+  await page.getByLabel('名称*').fill('夜航船读书会')
+  await page.getByLabel('官网后缀').fill('Night_boat')
+  await button(page, '完成').click()
+  await expect(page).toHaveURL(/setting\/index/)
+  await button(page, '加入设置').click()
+  await expect(page.getByRole('textbox', { name: '设置月费' })).toHaveValue('30')
+  await page.getByRole('textbox', { name: '设置月费' }).fill('40')
+  await button(page, '完成').click()
+  await expect(page).toHaveURL(/setting\/index/)
+
+  const other = await browser.newContext({ baseURL })
+  await server.signIn(other, '13800000003')
+  const guest = await other.newPage()
+  await guest.goto(`/pages/community/view/index?communityId=${communityId}`)
+  await expect(guest.getByText('夜航船读书会').first()).toBeVisible()
+  await button(guest, /加入/).click()
+  const form = guest.getByRole('dialog', { name: '填写报名表单' })
+  await form.getByRole('textbox', { name: '姓名' }).fill('林满')
+  await form.getByRole('button', { name: '提交' }).click()
+  await button(guest, /支付/).click()
+  await typePassword(guest, '40.00')
+
+  await page.goto(`/pages/community/audit/index?communityId=${communityId}`)
+  const request = page.getByRole('article').filter({ hasText: '林小满' })
+  await request.getByRole('button', { name: '表单' }).click()
+  const sheet = page.getByRole('dialog', { name: '查看表单' })
+  await expect(sheet).toContainText('林满')
+  await sheet.getByRole('button', { name: '通过' }).click()
+  await expect(request).toContainText('已通过')
+  await other.close()
+})
