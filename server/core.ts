@@ -114,7 +114,7 @@ export class Core {
     readonly http: FastifyInstance,
     readonly options: Options,
   ) {
-    this.db = new Database(options.folder)
+    this.db = new Database(options.folder, this.now)
     this.print = options.print ?? (() => {})
     this.db.schema(`
       create table if not exists session (token text primary key, chatToken text, userId text, createTime integer);

@@ -19,8 +19,8 @@ export class Database {
   private readonly schemas: string[][] = []
   private readonly statements = new Map<string, Sqlite.Statement>()
 
-  /** Without a folder the data live in memory. */
-  constructor(folder?: string) {
+  /** Without a folder the data live in memory. Its clock may be shifted. */
+  constructor(folder?: string, readonly now = Date.now) {
     if (folder) mkdirSync(folder, { recursive: true })
     this.sqlite = new Sqlite(folder ? join(folder, 'velmora.db') : ':memory:')
     this.sqlite.pragma('journal_mode = WAL')

@@ -29,6 +29,7 @@ const lists: [path: string, query: object][] = [
 it('shows what a private community holds to its members only, while their membership runs', async () => {
   const { core, communityId, ownerId, memberId, strangerId, list } = begin('城市徒步俱乐部')
   core.db.run("update community set privacy = 'private' where communityId = ?", communityId)
+  const dynamicId = addDynamic(core, { userId: ownerId, communityId, content: '只说给你们听', privacy: 'community-can' })
   const seen = async (userId: string) => {
     const rows = await Promise.all(lists.map(async ([path, query]) => (await list(userId, path, query)).length))
     const viewer = as(core, userId)
@@ -36,9 +37,11 @@ it('shows what a private community holds to its members only, while their member
     const tops = (await viewer.get(`/api/community/top-list/${communityId}`)).data as TopItem[]
     const notices = (await viewer.get(`/api/home-page/community/notice-list/${communityId}`)).data as { list: unknown[] }
     expect([tops.length, notices.list.length]).toEqual([topNum, noticeNum])
-    return [...rows, topNum, noticeNum].map(Boolean)
+    // Nor does an address lead past the door.
+    const opened = (await viewer.get(`/api/home-page/dynamic/${dynamicId}`)).data
+    return [...rows, topNum, noticeNum, opened].map(Boolean)
   }
-  expect(await seen(memberId)).toEqual([true, true, true, true, true, true])
+  expect(await seen(memberId)).toEqual([true, true, true, true, true, true, true])
   for (const stranger of [strangerId, '']) expect(new Set(await seen(stranger))).toEqual(new Set([false]))
   core.db.run('update communityTerm set expireTime = 1 where userId = ?', memberId)
   expect(new Set(await seen(memberId))).toEqual(new Set([false]))

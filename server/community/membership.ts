@@ -26,11 +26,11 @@ interface Term {
 const findFee = ({ db }: Core, communityId: string, feeDuration: string) =>
   db.one<Fee>('select * from communityFee where communityId = ? and feeDuration = ?', communityId, feeDuration)
 
-const findTerm = ({ db }: Core, communityId: string, userId: string) =>
+const findTerm = ({ db }: Pick<Core, 'db'>, communityId: string, userId: string) =>
   db.one<Term>('select * from communityTerm where communityId = ? and userId = ?', communityId, userId)
 
 /** Whether somebody's paid membership has run out. The owner's never does. */
-export const hasLapsed = (core: Core, communityId: string, userId: string) =>
+export const hasLapsed = (core: Pick<Core, 'db' | 'now'>, communityId: string, userId: string) =>
   !!findCommunity(core.db, communityId).feeState && findMember(core.db, communityId, userId)?.role !== 'quanzhu' &&
   (findTerm(core, communityId, userId)?.expireTime || Infinity) < core.now()
 

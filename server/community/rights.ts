@@ -3,7 +3,7 @@ import type { RoleScope } from '@contracts/community'
 import type { Core, Family } from '../core'
 import type { Database } from '../database'
 import { refuse } from '../refusal'
-import { findCommunity, findMember } from './community'
+import { findCommunity, findMember, isCommunityMember } from './community'
 import { hasLapsed } from './membership'
 
 const DAY = 24 * 3_600_000
@@ -41,12 +41,20 @@ export const rightsIn = (core: Core, communityId: string, userId: string) => {
   }
 }
 
+/** Whether what only members may see is for this person. A private community closes to those who have not renewed. */
+export const isInside = (db: Database, communityId: string, userId: string) => {
+  if (!isCommunityMember(db, communityId, userId)) return false
+  const isPrivate = db.one("select 1 from community where communityId = ? and privacy = 'private' and isDismissed = 0", communityId)
+  return !isPrivate || !hasLapsed({ db, now: db.now }, communityId, userId)
+}
+
 /** Whether what a community holds is for this viewer; nothing is where it was dismissed. */
 export const maySeeInside = (core: Core, communityId: string, userId: string) =>
   !!core.db.one('select 1 from community where communityId = ? and isDismissed = 0', communityId) &&
   rightsIn(core, communityId, userId).maySee
 
-const ranks: Record<string, number> = { quanzhu: 2, admin: 1 }
+/** Who stands above whom. */
+const ranks: Record<string, number> = { quanzhu: 3, admin: 2, special: 1, member: 1 }
 
 /** Nobody decides about themselves, nor about those of their own rank or above. */
 export const outranks = (db: Database, communityId: string, userId: string, other: string) => {

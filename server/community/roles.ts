@@ -8,12 +8,10 @@ import { findMember, type Member } from './community'
 import { leave } from './joining'
 import { extend } from './membership'
 import { handoverObstacle } from './people'
-import { managed, owned } from './rights'
+import { managed, outranks, owned } from './rights'
 import { roleTitle } from './titles'
 
 type Role = Member['role']
-
-const rank: Record<Role, number> = { quanzhu: 3, admin: 2, special: 1, member: 1 }
 
 const isRanked = (role: Role) => role === 'admin' || role === 'special'
 
@@ -39,9 +37,9 @@ export const communityRoles: Family = (core: Core) => {
   /** Nobody acts on themselves, nor on whoever stands as high as they do. */
   const below = (actor: string, body: { communityId?: unknown; targetUserId?: unknown }) => {
     const communityId = text(body.communityId)
-    const { role } = managed(core, communityId, actor)
+    managed(core, communityId, actor)
     const target = findMember(db, communityId, text(body.targetUserId)) ?? refuse('该用户已不在社群中')
-    return rank[role as Role] > rank[target.role] ? target : refuse('非管理权限!')
+    return outranks(db, communityId, actor, target.userId) ? target : refuse('非管理权限!')
   }
 
   const changes = [

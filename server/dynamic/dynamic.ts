@@ -1,6 +1,6 @@
 import type { DynamicCategory, DynamicInfo, DynamicPrivacy, DynamicType, ForwardType } from '@contracts/dynamic'
 import type { Resource } from '@contracts/common'
-import { isCommunityMember } from '../community/community'
+import { isInside } from '../community/rights'
 import type { Context, Core } from '../core'
 import type { Database } from '../database'
 import { distance } from '../map/places'
@@ -56,11 +56,11 @@ export const dynamicSchema = `
 export const isVisible = (db: Database, viewer: string, dynamic: Dynamic) => {
   const { userId: author, communityId, privacy, publicShowState } = dynamic
   if (viewer && viewer === author) return true
-  const isInside = () => !!viewer && isCommunityMember(db, communityId, viewer)
-  if (!publicShowState && !isInside()) return false
+  const isMember = () => !!viewer && isInside(db, communityId, viewer)
+  if (!publicShowState && !isMember()) return false
   switch (privacy) {
     case 'all': return true
-    case 'community-can': return isInside()
+    case 'community-can': return isMember()
     case 'fans-can': return isFollowing(db, viewer, author)
     case 'fans-follow': return isFollowing(db, viewer, author) && isFollowing(db, author, viewer)
     default: return false

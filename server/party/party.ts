@@ -2,7 +2,7 @@ import type { FormItem } from '@contracts/form'
 import type { AddressType, Resource } from '@contracts/common'
 import type { PartyPrivacy, PartyType } from '@contracts/party'
 import { openGroup } from '../chat/chat'
-import { isCommunityMember } from '../community/community'
+import { isInside } from '../community/rights'
 import type { Core } from '../core'
 import type { Database } from '../database'
 import { refuse } from '../refusal'
@@ -127,7 +127,7 @@ export const priceText = (amount: number) => yuan(amount).replace('.00', '')
 /** Whether lists and search offer it to the viewer. */
 export const isVisible = (db: Database, viewer: string, { privacy, communityId, userId }: Party) =>
   privacy === 'public' || userId === viewer ||
-  (privacy === 'community-can' && isCommunityMember(db, communityId, viewer))
+  (privacy === 'community-can' && isInside(db, communityId, viewer))
 
 export const findParty = (db: Database, partyId: string) =>
   db.one<Party>('select * from party where partyId = ?', partyId) ?? refuse('局不存在')

@@ -6,8 +6,7 @@ import { userApi } from '@/api/userApi'
 import type { Resource } from '@contracts/common'
 import type { TalkPrivacy, TalkRow } from '@contracts/message'
 import { openGroup } from '../chat/chat'
-import { isCommunityMember } from '../community/community'
-import { rightsIn } from '../community/rights'
+import { isInside, rightsIn } from '../community/rights'
 import type { Core, Family } from '../core'
 import type { Database } from '../database'
 import { refuse } from '../refusal'
@@ -44,7 +43,7 @@ export interface Talk {
 const isVisible = (db: Database, viewer: string, { talkId, userId, communityId, privacy }: Talk) =>
   privacy === 'public' || (!!viewer && (userId === viewer ||
     !!db.one('select 1 from chatMember where groupId = ? and userId = ?', talkId, viewer) ||
-    (privacy === 'community-can' && isCommunityMember(db, communityId, viewer))))
+    (privacy === 'community-can' && isInside(db, communityId, viewer))))
 
 /** Nothing when it is gone or not for the viewer. */
 export const seeTalk = (db: Database, viewer: string, talkId: string) => {
