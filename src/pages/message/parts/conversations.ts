@@ -163,6 +163,8 @@ export const useConversations = () => {
   /** A message that has just been stored leads the list. */
   const setMsgList = (record: LocalMessage) => {
     const row = rowOf(record)
+    // The service counts notices by their senders, and the record names none of them.
+    if (isSystem(row)) row.readCount = 1
     fresh.push(row)
     list.rows = lead(list.rows, row)
     list.isReady = true
