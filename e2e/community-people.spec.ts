@@ -55,6 +55,11 @@ test('two managers decide about the same people, put their guests into order and
   await page.getByRole('button', { name: '确认保存' }).click()
   await expect(page.locator('.user-list:visible')).toHaveText([/顾北/, /程橙橙/, /江左/])
 
+  const download = page.waitForEvent('download')
+  await page.getByRole('button', { name: '导出表单' }).click()
+  await page.getByRole('button', { name: '去分享' }).click()
+  expect((await download).suggestedFilename()).toBe('form.xlsx')
+
   await page.getByRole('button', { name: '群发' }).click()
   await expect(page.getByRole('checkbox')).toHaveCount(3)
   await page.getByRole('button', { name: '全选' }).click()
