@@ -171,12 +171,12 @@ export const siteCuration: Family = (core) => {
       for (const id of posts.slice(0, 4)) set('recommend', 'dynamic', id)
       const inSite = db.all<{ id: string }>('select communityId id from siteCommunity where siteId = ? order by communityId', siteId)
       set('hidden', 'party', parties[3])
-      set('hidden', 'dynamic', posts[5])
-      set('hidden', 'dynamic', posts[6])
+      const hiddenPosts = posts.slice(2).slice(-2)
+      for (const id of hiddenPosts) set('hidden', 'dynamic', id)
       set('hidden', 'talk', talks[2])
       set('hidden', 'community', inSite[2]?.id)
       db.run("update siteMark set timeType = 'one-week', expireTime = ? where siteId = ? and mark = 'hidden' and targetId = ?",
-        now() + 5 * 86_400_000, siteId, posts[5] ?? '')
+        now() + 5 * 86_400_000, siteId, hiddenPosts[0] ?? '')
     }
   })
 }
