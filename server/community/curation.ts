@@ -1,7 +1,7 @@
 import { communityApi } from '@/api/communityApi'
 import type { ManageState } from '@contracts/community'
 import type { Context, Family } from '../core'
-import { dynamicInfo, type Dynamic } from '../dynamic/dynamic'
+import { dynamicInfo, findDynamic, type Dynamic } from '../dynamic/dynamic'
 import { partyRows } from '../party/feed'
 import type { Party } from '../party/party'
 import { refuse } from '../refusal'
@@ -43,6 +43,8 @@ export const curation: Family = (core) => {
       const [communityId, targetId] = [text(body.communityId), text(body[`${kind}Id`])]
       managed(core, communityId, userId)
       authorIn(core, communityId, kind, targetId)
+      // The managers' lists show what is marked: nobody gets to read there what isn't for them.
+      if (kind === 'dynamic' && !hasMark(core, communityId, mark, kind, targetId)) findDynamic(db, userId, targetId)
       return flipMark(core, communityId, mark, kind, targetId)
     }
   api.on(communityApi.setDynamicNotice, flip('notice', 'dynamic'))
