@@ -1,4 +1,5 @@
 import type { Order } from '../wallet/cashier'
+import { createUser } from '../user/user'
 import type { SignUpRow } from '../party/join'
 import type { Party, Session, TicketKind } from '../party/party'
 import { cash, codeOf, commission, entry, frozen, OUTSIDE, pelbo, PLATFORM, REWARDS, seat, typed, type Move, type Offer, type Plan, type World } from './world'
@@ -51,7 +52,10 @@ const randomPlan = (world: World, days = randomDays(world), hasCommunity = !worl
       addressType: 'offline', address: '龙井路', startTime, endTime, price: typed(usual), ticketTypeList,
       canPlayer: world.pick(['0', '6']), formState: '0', formItem: '[]', privacy: 'public', enableCheck: world.pick(['0', '1']),
       // What those get who bring guests.
-      promote: { zorviMember: 1, zorviMemberRate: 0.1, communityMember: 1, communityMemberRate: world.pick([0.07, 0.25]) },
+      promote: {
+        zorviMember: 1, zorviMemberRate: 0.1, communityMember: 1, communityMemberRate: world.pick([0.07, 0.25]),
+        promoteMember: 1, promoteMemberRate: 0.15, promoters: world.pick(world.people),
+      },
       communityId: hasCommunity ? world.communityId : '',
       timeSlotList: isMulti
         ? [{ slotNum: 'A', startTime, endTime, times: days.map((day, index) => ({ day, price: typed(ownPrices[index]!) })) }]
@@ -310,6 +314,12 @@ export const actions: Record<string, Action> = {
     const id = world.pick([world.communityId, world.reviewedId])!
     return (await world.tap(world.pick(world.people)!, '/api/community/member/quit', { id })) ? [] : undefined
   },
+  'dismisses a community': async (world) => {
+    const [owner] = world.hosts
+    if (!(await world.tap(owner!, '/api/community/dismiss', { id: world.reviewedId }))) return
+    world.reviewedId = world.found('早餐俱乐部', 1, [owner!])
+    return []
+  },
   'is given a membership': async (world) => {
     const targetUserId = world.pick(world.people)!
     const given = { communityId: world.reviewedId, targetUserId, feeDuration: 'month' }
@@ -321,9 +331,11 @@ export const actions: Record<string, Action> = {
     const inviter = world.pick(world.people)!
     const phone = `137${String(world.whole(1e8)).padStart(8, '0')}`
     const { db, now } = world.core
-    db.insert('sms', { phone, purpose: 'sign-in', code: '1234', tries: 0, createTime: now() })
-    const given = { phone, verifyCode: '1234', inviteCode: codeOf(world, inviter) }
-    const isNew = await world.tap('', '/api/sign-in/phone-code', given)
+    // Who has come by an outside account counts once a phone is bound.
+    const newcomer = world.whole(2) ? createUser(world.core, { nickname: '新人', invitedBy: inviter }).userId : ''
+    const [purpose, path] = newcomer ? ['bind-phone', '/api/user-update/bind-phone'] : ['sign-in', '/api/sign-in/phone-code']
+    db.insert('sms', { phone, purpose, code: '1234', tries: 0, createTime: now() })
+    const isNew = await world.tap(newcomer, path, { phone, verifyCode: '1234', inviteCode: codeOf(world, inviter) })
     return isNew ? [[REWARDS, pelbo(inviter), 1000]] : undefined
   },
 

@@ -24,13 +24,16 @@ export const consequences: Consequence[] = [
       const total = seats.reduce((sum, { paid }) => sum + paid, 0)
       if (!total) return []
 
-      const { zorviMemberRate, communityMemberRate } = plans.get(partyId)!.body.promote as Record<string, number>
+      const { promoters, ...rates } = plans.get(partyId)!.body.promote as { promoters: string } & Record<string, unknown>
+      const percentOf = (group: string) => Number(rates[`${group}Rate`]) * 100
       const rebates = world.people.filter((userId) => userId !== host).map((userId): Move => {
         const brought = seats.filter((row) => row.inviteCode === codeOf(world, userId) && row.userId !== userId)
           .reduce((sum, { paid }) => sum + paid, 0)
         const isZorvi = core.db.one('select 1 from user where userId = ? and zorviMember = 1', userId)
         const isMember = core.db.one('select 1 from communityMember where userId = ? and communityId = ?', userId, communityId)
-        const percent = Math.max(isZorvi ? zorviMemberRate! * 100 : 0, isMember ? communityMemberRate! * 100 : 0)
+        const percent = Math.max(
+          isZorvi ? percentOf('zorviMember') : 0, isMember ? percentOf('communityMember') : 0,
+          promoters === userId ? percentOf('promoteMember') : 0)
         return [cash(host), cash(userId), Math.round((brought * percent) / 100)]
       })
       const fee = Math.round((total * 5) / 100)

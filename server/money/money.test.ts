@@ -6,7 +6,7 @@ import { actions } from './actions'
 import { consequences } from './consequences'
 import { frozen, PLATFORM, seat, typed, World, type Move } from './world'
 
-const SEEDS = [1, 2, 3, 4, 5, 6]
+const SEEDS = [1, 2, 3, 4, 5, 6, 7, 8]
 const STEPS = 250
 
 interface Asset {
@@ -66,7 +66,7 @@ it.each(SEEDS)('finds every cent after each of many random steps (%i)', async (s
   for (let step = 0; step < STEPS; step++) {
     // Most of it begins with a seat.
     const names = world.whole(3) || !missing().length ? Object.keys(actions) : missing()
-    const name = world.pick(world.whole(4) ? names : ['signs up', 'signs up', 'joins a group-buy'])!
+    const name = world.pick(world.whole(4) ? names : ['signs up', 'signs up', 'opens a group-buy', 'joins a group-buy'])!
     const moves = await actions[name]!(world)
     core.tick()
     if (moves) granted.add(name)

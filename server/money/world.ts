@@ -71,7 +71,7 @@ export class World {
   readonly hosts: string[]
   readonly communityId: string
   /** Its managers decide who joins. */
-  readonly reviewedId: string
+  reviewedId: string
   readonly plans = new Map<string, Plan>()
   /** What paying an order outside is to bring about, by the order's id. */
   readonly orders = new Map<string, () => Move[]>()
@@ -88,17 +88,19 @@ export class World {
     for (const userId of this.people) move(core, userId, { assetType: 'pelbo', amount: 150_000, comment: '' })
     // Everybody was invited by the next one, who earns with them.
     this.people.forEach((userId, index) => db.run('update user set invitedBy = ? where userId = ?', this.people[index + 1] ?? '', userId))
-    const found = (name: string, enableCheck: 0 | 1, managers: string[]) => {
-      const communityId = core.id()
-      db.insert('community', { communityId, name, avatar: '', shareState: 1, feeState: 1, continueFeeState: 1, openMemberState: 1, enableCheck })
-      db.insert('communityFee', { communityId, feeDuration: 'month', price: 1990, rebate: 85 })
-      for (const userId of managers) {
-        db.insert('communityMember', { communityId, userId, role: 'quanzhu', nickname: '', joinTime: 0 })
-      }
-      return communityId
+    this.communityId = this.found('晚饭俱乐部', 0, [...this.hosts, this.people[2]!])
+    this.reviewedId = this.found('早餐俱乐部', 1, [this.hosts[0]!])
+  }
+
+  found(name: string, enableCheck: 0 | 1, owners: string[]) {
+    const { db, id } = this.core
+    const communityId = id()
+    db.insert('community', { communityId, name, avatar: '', shareState: 1, feeState: 1, continueFeeState: 1, openMemberState: 1, enableCheck })
+    db.insert('communityFee', { communityId, feeDuration: 'month', price: 1990, rebate: 85 })
+    for (const userId of owners) {
+      db.insert('communityMember', { communityId, userId, role: 'quanzhu', nickname: '', joinTime: 0 })
     }
-    this.communityId = found('晚饭俱乐部', 0, [...this.hosts, this.people[2]!])
-    this.reviewedId = found('早餐俱乐部', 1, [this.hosts[0]!])
+    return communityId
   }
 
   whole(below: number) {
