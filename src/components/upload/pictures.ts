@@ -85,7 +85,7 @@ export const usePictures = () => {
   }
 
   return async (batch: Batch) => {
-    if (!(await mayPick())) return false
+    if (!(await mayPick(batch.source))) return false
     const files = await pickImages({ count: batch.count, source: batch.source })
     return files.length > 0 && !isClosed && uploadAll(files, batch)
   }
