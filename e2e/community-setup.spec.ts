@@ -54,9 +54,10 @@ test('a member founds a paid community with questions, changes it and its rules,
   await form.getByRole('button', { name: '提交' }).click()
   await button(guest, '去支付').click()
   await typePassword(guest, '40.00')
+  await expect(guest.getByText('等待管理员审核')).toBeVisible()
 
   await page.goto(`/pages/community/audit/index?communityId=${communityId}`)
-  const request = page.getByRole('article').filter({ hasText: '林小满' }).first()
+  const request = page.getByRole('article').filter({ hasText: '申请加入社群' }).first()
   await request.getByRole('button', { name: '表单' }).click()
   const sheet = page.getByRole('dialog', { name: '查看表单' })
   await expect(sheet).toContainText('林满')
