@@ -188,7 +188,7 @@ export const joining: Family = (core) => {
     return paged(body, rows, (check): CommunityCheckRecord => {
       const { recordId, checkType, state, createTime, siteId } = check
       const applicant = findUser(db, check.userId)
-      const userInfo = applicant && brief(applicant, now())
+      const userInfo = applicant && !siteId ? brief(applicant, now()) : undefined
       const form = JSON.parse(check.form || '{}') as SignUpForm
       const site = siteId ? db.one<{ siteId: string; name: string; avatar: string }>('select siteId, name, avatar from site where siteId = ?', siteId) : undefined
       return {
