@@ -47,6 +47,12 @@ it('finds in a site only what it shows', async () => {
     expect(await find(path, key, body), path).not.toContain(first)
     const hidden = ((await owner.post(`/api/site-${kind}/manage/hidden-list`, { siteId })).data as { list: Record<string, string>[] }).list
     expect(hidden.find((row) => row[key] === first)).toMatchObject({ timeType: 'forever' })
+    if (kind === 'community') continue
+    // Its author keeps it to themselves from now on.
+    const privacy = { dynamic: 'only-me', party: 'private' }[kind]
+    core.db.run(`update ${kind} set privacy = ?, userId = '1' where ${key} = ?`, privacy, first!)
+    const left = ((await owner.post(`/api/site-${kind}/manage/hidden-list`, { siteId })).data as { list: Record<string, string>[] }).list
+    expect(left.some((row) => row[key] === first)).toBe(false)
   }
 })
 
