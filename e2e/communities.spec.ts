@@ -36,12 +36,12 @@ test('a stranger applies to a community that asks, charges and chooses, is admit
   await page.getByRole('textbox', { name: '最近看过什么片子' }).fill('一一')
   await button('提交').click()
 
-  await expect(page.getByText('待支付 19.90 元')).toBeVisible()
+  await expect(page.getByText('待支付 20.00 元')).toBeVisible()
   await button('去支付').click()
   await page.getByRole('textbox', { name: '支付密码' }).fill('123456')
   await expect(page.getByText('等待管理员审核')).toBeVisible()
   await button('确定').click()
-  expect(await money()).toBeCloseTo(before - 19.9)
+  expect(await money()).toBeCloseTo(before - 20)
 
   await button('收费进入社群').click()
   await expect(page.getByText('您的入群申请正在审核中')).toBeVisible()

@@ -299,5 +299,5 @@ test('when the answer to a payment is lost, the person is told to look before pa
   await page.getByRole('button', { name: '查看钱包' }).click()
   await expect(page.getByText('加入社群').filter({ visible: true })).toHaveCount(1)
   await expect(page).toHaveURL(/wallet/)
-  expect(await paid(server, userId, '加入社群')).toEqual(['-19.90'])
+  expect(await paid(server, userId, '加入社群')).toEqual(['-20.00'])
 })
