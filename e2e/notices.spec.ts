@@ -24,7 +24,11 @@ test('a host answers applications, reads what others did and the platform says, 
   await expect(fan).toContainText(/互相关注|已关注/)
 
   await page.goto('/pages/message/remind/index')
-  await page.getByRole('button', { name: /申请参加「莫干山/ }).first().click()
+  // Newer reminders stand above it.
+  await expect(async () => {
+    await page.mouse.wheel(0, 2000)
+    await page.getByRole('button', { name: /申请参加「莫干山/ }).first().click({ timeout: 1000 })
+  }).toPass()
   await expect(page).toHaveURL(/\/pages\/message\/examine\/index/)
   const waiting = page.getByRole('article').filter({ has: page.getByRole('button', { name: '通过' }) })
   const name = await waiting.first().locator('b').first().textContent()

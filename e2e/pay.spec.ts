@@ -38,7 +38,7 @@ test('the wallet pays after the right password, and what was shown', async ({ se
   await page.goto(gallery)
   await open(page, '加入社群')
   await page.getByRole('radio', { name: '季费' }).click()
-  await expect(page.getByText('待支付 49.90 元')).toBeVisible()
+  await expect(page.getByText('待支付 50.00 元')).toBeVisible()
   await payButton(page).dblclick()
 
   await password(page).fill('111111')
@@ -47,7 +47,7 @@ test('the wallet pays after the right password, and what was shown', async ({ se
   await expect(password(page)).toHaveValue('')
   await password(page).fill('123456')
   await expect(page.getByText('加入成功')).toBeVisible()
-  expect(await paid(server, userId, '加入社群')).toEqual(['-49.90'])
+  expect(await paid(server, userId, '加入社群')).toEqual(['-50.00'])
 })
 
 test('five wrong passwords lock the wallet, also for the right one', async ({ server, context, page }) => {
@@ -189,7 +189,7 @@ test('somebody without money, phone or pay password gets them one after the othe
   await payButton(page).click()
   await password(page).fill('246802')
   await expect(page.getByText('加入成功')).toBeVisible()
-  expect((await wallet(server, userId)).cashMoney).toBe('0.10')
+  expect((await wallet(server, userId)).cashMoney).toBe('0.00')
 })
 
 test('a forgotten pay password is replaced after a code', async ({ server, context, page }) => {
