@@ -70,9 +70,12 @@ export const memberCards: Family = (core) => {
   const withoutContacts = (card: MemberCard) => ({ ...card, phone: '', weixin: '' })
 
   api.on(communityApi.getCardUserInfo, { open: true }, ({ userId: viewer, params: { first: communityId, second: userId } }) => {
-    const { community, isMember, isLapsed } = rightsIn(core, communityId, viewer)
+    const { community, isMember, isLapsed, maySee } = rightsIn(core, communityId, viewer)
     const nickname = findMember(db, community.communityId, userId)?.nickname ?? ''
-    const found = db.one<Card>(`${cards} where card.communityId = ? and card.userId = ?`, communityId, userId)
+    // Posts shown outside carry the name; what a private community's members wrote about themselves stays inside.
+    const found = maySee || viewer === userId
+      ? db.one<Card>(`${cards} where card.communityId = ? and card.userId = ?`, communityId, userId)
+      : undefined
     const empty: Card = {
       communityId, userId, nickname, signature: '', introduce: '', provideResources: '', needs: '', address: '', latitude: '',
       longitude: '', phone: '', weixin: '', displayState: 0, weight: 0,

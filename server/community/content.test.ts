@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { PageResult } from '@contracts/common'
-import type { CommunityInfo, ManageState, TopItem } from '@contracts/community'
+import type { CommunityInfo, ManageState, MemberCard, MyCommunity, TopItem } from '@contracts/community'
 import type { DynamicInfo } from '@contracts/dynamic'
 import { addDynamic } from '../dynamic/dynamic'
 import { as, serve } from '../testing'
@@ -39,9 +39,12 @@ it('shows what a private community holds to its members only, while their member
     expect([tops.length, notices.list.length]).toEqual([topNum, noticeNum])
     // Nor does an address lead past the door.
     const opened = (await viewer.get(`/api/home-page/dynamic/${dynamicId}`)).data
-    return [...rows, topNum, noticeNum, opened].map(Boolean)
+    const card = (await viewer.get(`/api/community/member-card/info/${communityId}/${ownerId}`)).data as MemberCard
+    const mine = (await viewer.post('/api/user/community/list', page)).data as PageResult<MyCommunity> | null
+    const own = mine?.list.find((row) => row.communityId === communityId)
+    return [...rows, topNum, noticeNum, opened, card.introduce, own?.list.length].map(Boolean)
   }
-  expect(await seen(memberId)).toEqual([true, true, true, true, true, true, true])
+  expect(await seen(memberId)).toEqual(Array(9).fill(true))
   for (const stranger of [strangerId, '']) expect(new Set(await seen(stranger))).toEqual(new Set([false]))
   core.db.run('update communityTerm set expireTime = 1 where userId = ?', memberId)
   expect(new Set(await seen(memberId))).toEqual(new Set([false]))

@@ -12,6 +12,7 @@ import { isFollowing } from '../user/user'
 import { paged, text } from '../values'
 import { findCommunity, type Community } from './community'
 import { communityRow } from './info'
+import { maySeeInside } from './rights'
 import { summary } from './summary'
 import { roleTitle } from './titles'
 
@@ -99,7 +100,7 @@ export const communityLists: Family = (core) => {
 
   // One's own, with what happened there today
 
-  const card = (community: Community & Own): MyCommunity => {
+  const card = (userId: string) => (community: Community & Own): MyCommunity => {
     const { communityId, name, avatar, feeState, show, describe, describeHtml, role, shown } = community
     const midnight = dayjs(core.now()).startOf('day').valueOf()
     const today = (from: string, time: string) =>
@@ -114,7 +115,7 @@ export const communityLists: Family = (core) => {
       privacy: shown,
       describeHtml: describeHtml || describe,
       title: roleTitle(core, communityId, role),
-      list: listedParties(core, communityId),
+      list: maySeeInside(core, communityId, userId) ? listedParties(core, communityId) : [],
       todayPartyNum: today('party', 'createTime'),
       todayPartyJoinNum: today('signUp join party using (partyId)', 'signUp.createTime'),
       todayMemberNum: today('communityMember', 'joinTime') -
@@ -124,9 +125,9 @@ export const communityLists: Family = (core) => {
     }
   }
   const managing = "role in ('quanzhu', 'admin')"
-  api.on(communityApi.getMyComunityList, ({ userId, body }) => paged(body, ownOf(userId), card))
-  api.on(communityApi.getMyManageComunityList, ({ userId, body }) => paged(body, ownOf(userId, managing), card))
-  api.on(communityApi.getMyJoinComunityList, ({ userId, body }) => paged(body, ownOf(userId, `not ${managing}`), card))
+  api.on(communityApi.getMyComunityList, ({ userId, body }) => paged(body, ownOf(userId), card(userId)))
+  api.on(communityApi.getMyManageComunityList, ({ userId, body }) => paged(body, ownOf(userId, managing), card(userId)))
+  api.on(communityApi.getMyJoinComunityList, ({ userId, body }) => paged(body, ownOf(userId, `not ${managing}`), card(userId)))
 
   /** The dot that says that somebody waits to be let in. */
   api.on(communityApi.getTags, ({ userId }) => ({
