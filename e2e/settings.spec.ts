@@ -63,6 +63,7 @@ test('whoever came by WeChat alone binds a phone before the wallet opens', async
   await front.getByRole('button', { name: '解除绑定微信账号' }).click()
   await expect(front.getByText('该社交账号是您登陆Velmora的唯一方式')).toBeVisible()
   await front.getByText('取消', { exact: true }).click()
+  await expect(page).toHaveURL(/account\/index/)
 
   // Whoever doesn't want to bind one gets out of the page that needs it as well.
   await page.goto('/pages/my/setting/account/setPay/verify')

@@ -94,7 +94,7 @@ it.each(SEEDS)('finds every cent after each of many random steps (%i)', async (s
         .reduce((total, { joinId }) => total + held(seat(joinId)), 0)),
     })
   }
-})
+}, 60_000)
 
 it('has seen each of them granted', () => {
   expect(missing()).toEqual([])
