@@ -23,10 +23,13 @@ const production = (given: Record<string, string>): Plugin => ({
   },
 })
 
-/** What nearly every page places comes in one piece: many small ones cost a phone more time than bytes. */
+/**
+ * What nearly every page places comes in one piece, with all it needs: many small ones cost a phone more time than
+ * bytes. The dots stand for a path's separator on any system.
+ */
 const shared = {
   name: 'shared',
-  test: /src[\\/](api|components[\\/](list|tabs|user|party|community|dynamic|media|(EmptyState|Popup|SearchBox)\.vue))/,
+  test: /src.(api|components.(tabs|dynamic|media|list.(?!DragList|SwipeRow)|party.(partyListCard|PartyColumns|card|wish)|community.(toComunity|open)|(EmptyState|Popup|SearchBox)\.vue))/,
 }
 
 export default defineConfig(({ mode }) => {

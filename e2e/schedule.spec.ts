@@ -50,7 +50,7 @@ test('a host plans sessions by a rule, each with its own tickets; a guest buys o
   await button(page, '下一步').click()
   // The second session costs something else.
   await page.getByRole('button', { name: '修改票种' }).nth(1).click()
-  await button(page, '修改').click()
+  await page.getByRole('button', { name: '修改', exact: true }).last().click()
   await page.getByRole('textbox', { name: '票价', exact: true }).fill('88.5')
   await button(page, '保存').click()
   await expect(page.getByText('￥88.50')).toBeVisible()
