@@ -135,8 +135,11 @@ export const siteContent: Family = (core) => {
   api.on(siteApi.getSearchCommunityList, ({ body, userId }) => {
     const [siteId, keyword] = [text(body.siteId), words(body.keyword)]
     const keeps = isKept(siteId, 'community', false)
-    const rows = db.all<Community>(`select * from community where isDismissed = 0 and ${ofSite}`, siteId)
+    const rows = db.all<Community & { userId: string }>(`
+      select community.*, owner.userId from community
+      join communityMember owner on owner.communityId = community.communityId and owner.role = 'quanzhu'
+      where isDismissed = 0 and community.${ofSite} order by community.communityId`, siteId)
       .filter(({ communityId, name, describe }) => keeps(communityId) && `${name} ${describe}`.toLowerCase().includes(keyword))
-    return paged(body, rows, (community) => ({ ...communityRow(core, userId, community), userId: '' }))
+    return paged(body, rows, (community) => ({ ...communityRow(core, userId, community), userId: community.userId }))
   })
 }

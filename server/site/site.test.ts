@@ -54,6 +54,11 @@ it('finds in a site only what it shows', async () => {
     const left = ((await owner.post(`/api/site-${kind}/manage/hidden-list`, { siteId })).data as { list: Record<string, string>[] }).list
     expect(left.some((row) => row[key] === first)).toBe(false)
   }
+  // A community comes with the one who owns it.
+  const { list } = (await owner.post('/api/site-search/community-list', { siteId, keyword: '' })).data as { list: Record<string, string>[] }
+  expect(list.length).toBeGreaterThan(0)
+  for (const row of list)
+    expect(core.db.one("select userId from communityMember where communityId = ? and role = 'quanzhu'", row.communityId!)).toEqual({ userId: row.userId })
 })
 
 it('keeps the order that its owner gives to pins, and unpins one', async () => {

@@ -1,4 +1,4 @@
-import type { Pager } from '@/components/list'
+import type { Pager } from './pager'
 
 type List = Pick<Pager<unknown>, 'refresh' | 'clear' | 'error'>
 
