@@ -4,7 +4,7 @@ import type { Context, Core, Family, Given, Terminal } from '../core'
 import { dynamicInfo, isVisible, type Dynamic } from '../dynamic/dynamic'
 import { listDynamics, type Condition } from '../dynamic/feed'
 import { addressOf, nearest } from '../map/places'
-import { regionOf } from '../map/regions'
+import { isSameCity, regionOf } from '../map/regions'
 import { byTime, partyRows, type Entry } from '../party/feed'
 import { ENDED, OPEN, STARTED, type Party } from '../party/party'
 import { listedTalks, talkRow, type Talk } from '../talk/talk'
@@ -51,7 +51,7 @@ export const communityContent: Family = (core) => {
   const kinds: Record<string, (terminal: Terminal) => (entry: Entry) => boolean> = {
     distance: (terminal) => {
       const city = cityOf(terminal)
-      return ({ party }) => !!city && party.addressType === 'offline' && regionOf(party.address) === city
+      return ({ party }) => party.addressType === 'offline' && isSameCity(city, regionOf(party.address))
     },
     online: () => ({ party }) => party.addressType === 'online',
   }
@@ -74,7 +74,7 @@ export const communityContent: Family = (core) => {
     const communityId = text(asked.communityId)
     if (!maySeeInside(core, communityId, userId)) return paged(body, [])
     const [from, to] = [asked.costMin, asked.costMax].map((value) => (text(value) ? cents(value) : undefined))
-    const isNear = ({ address }: Talk) => text(asked.type) !== 'city' || (!!text(asked.regionId) && regionOf(address) === text(asked.regionId))
+    const isNear = ({ address }: Talk) => text(asked.type) !== 'city' || isSameCity(text(asked.regionId), regionOf(address))
     const least = ({ costMin, costMax }: Talk) => costMin ?? costMax
     const isAffordable = (talk: Talk) => {
       const [low, high] = [least(talk), talk.costMax ?? talk.costMin]

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import type { PageResult } from '@contracts/common'
 import type { CommunityRow } from '@contracts/community'
+import { regionOf } from '../map/regions'
 import { as, serve } from '../testing'
 import { people } from '../user/people'
 
@@ -33,4 +34,10 @@ it('finds communities of a city only where one is named', async () => {
   expect(near).toBeGreaterThan(0)
   expect(near).toBeLessThan(all)
   expect(await total({ type: 'city' })).toBe(0)
+
+  // Whoever is in one district of a municipality sees what its other districts have.
+  core.db.run('update community set regionId = ?', regionOf('上海市/上海市/静安区'))
+  expect(await total({ type: 'city', regionId: regionOf('上海市/上海市/黄浦区') })).toBe(all)
+  core.db.run('update community set regionId = ?', regionOf('浙江省/宁波市'))
+  expect(await total({ type: 'city', regionId: regionOf('浙江省/杭州市/西湖区') })).toBe(0)
 })

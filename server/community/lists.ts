@@ -6,6 +6,7 @@ import type { Resource } from '@contracts/common'
 import type { Context, Core, Family } from '../core'
 import type { Database } from '../database'
 import { refuse } from '../refusal'
+import { isSameCity } from '../map/regions'
 import { marked } from '../site/marks'
 import { complain } from '../user/blocks'
 import { isFollowing } from '../user/user'
@@ -38,6 +39,10 @@ export const memberNum = '(select count(*) from communityMember where communityM
 export const listedCommunities = (db: Database, where = '1', order = `${memberNum} desc`, ...values: string[]) => db.all<Community>(
   `select * from community where isDismissed = 0 and show = 'enable' and ${where} order by ${order}, communityId`, ...values)
 
+/** Those of the city to which a region belongs. */
+export const communitiesIn = (db: Database, regionId: string) =>
+  listedCommunities(db).filter((community) => isSameCity(regionId, community.regionId))
+
 /** Somebody's own, also those that can't be found. */
 export const ownCommunities = (db: Database, userId: string, where = '1', order = `role <> 'quanzhu', role <> 'admin'`) => db.all<Community & Own>(
   `select community.*, role, member.privacy shown from community join communityMember member using (communityId)
@@ -56,7 +61,7 @@ export const communityLists: Family = (core) => {
 
   const listed = (where?: string, order?: string, ...values: string[]) => listedCommunities(db, where, order, ...values)
   const ownOf = (userId: string, where?: string) => ownCommunities(db, userId, where)
-  const inCity = (regionId: unknown) => listed('regionId = ?', undefined, text(regionId) || 'nowhere')
+  const inCity = (regionId: unknown) => communitiesIn(db, text(regionId))
 
   api.on(communityApi.getCommunityList, { open: true }, (context) => {
     const { type, regionId, categoryId } = context.body

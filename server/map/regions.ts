@@ -63,3 +63,11 @@ export const regionOf = (address: string) => {
   const province = regions.find(({ name }) => first && name.startsWith(first.replace(/[省市]$/, '')))
   return (province?.children?.find(({ name }) => rest.includes(name)) ?? province)?.id ?? ''
 }
+
+/** Names the city of a region alike for all its districts, where these are regions of their own. */
+const cityOf = (id: string) => {
+  const province = regions.find((region) => region.id.slice(0, 2) === id.slice(0, 2))
+  return province?.name.endsWith('市') ? province.id : id
+}
+
+export const isSameCity = (one: string, other: string) => !!one && cityOf(one) === cityOf(other)

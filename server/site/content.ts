@@ -6,7 +6,7 @@ import { communityRow } from '../community/info'
 import { itemOf } from '../community/pins'
 import { listDynamics } from '../dynamic/feed'
 import { distance } from '../map/places'
-import { regionOf } from '../map/regions'
+import { isSameCity, regionOf } from '../map/regions'
 import { byTime, partyRows, type Entry } from '../party/feed'
 import { ENDED, OPEN, STARTED, type Party } from '../party/party'
 import { listedTalks, talkRow } from '../talk/talk'
@@ -85,7 +85,7 @@ export const siteContent: Family = (core) => {
     const keeps = isKept(siteId, 'talk', false)
     const asked = text(body.regionId)
     const rows = listedTalks(db, userId, `talk.${ofSite} and publicShowState = 1 and privacy = 'public'`, siteId)
-      .filter(({ talkId, address }) => keeps(talkId) && (!asked || regionOf(address) === asked))
+      .filter(({ talkId, address }) => keeps(talkId) && (!asked || isSameCity(asked, regionOf(address))))
     return paged(body, rows, (talk) => talkRow(db, talk))
   })
 

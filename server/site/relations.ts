@@ -6,7 +6,7 @@ import type { Context, Core, Family } from '../core'
 import { findCommunity, type Community } from '../community/community'
 import { managersOf, siteDecision, type Check } from '../community/joining'
 import { communityRow, insideCounts } from '../community/info'
-import { listedCommunities, memberNum, ownCommunities } from '../community/lists'
+import { communitiesIn, listedCommunities, memberNum, ownCommunities } from '../community/lists'
 import { managed } from '../community/rights'
 import { summary } from '../community/summary'
 import { notify } from '../message/notice'
@@ -285,7 +285,7 @@ export const siteRelations: Family = (core) => {
   api.on(siteApi.getHotComunityList, (context) => candidates(context, listedCommunities(db)))
   api.on(siteApi.getLatelyComunityList, (context) => candidates(context, listedCommunities(db, '1', 'createTime desc')))
   api.on(siteApi.getLocalComunityList, (context) =>
-    candidates(context, listedCommunities(db, 'regionId = ?', undefined, text(context.body.regionId) || 'nowhere')))
+    candidates(context, communitiesIn(db, text(context.body.regionId))))
 
   // What a community sees of sites
 
