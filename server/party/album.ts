@@ -4,7 +4,7 @@ import type { StoryType } from '@contracts/party'
 import type { Core, Family } from '../core'
 import { refuse } from '../refusal'
 import { list, needed, paged, record, text } from '../values'
-import { findParty, standing } from './party'
+import { findParty, standing, visitParty } from './party'
 
 interface Story {
   id: string
@@ -41,13 +41,11 @@ export const album: Family = (core) => {
     !!db.one('select 1 from signUp where userId = ? and partyId = ? and state = ?', userId, partyId, standing.JOINED)
   api.on(partyDetailApi.checkMember, ({ userId, params }) => (isMember(userId, params.id) ? '1' : '0'))
 
-  api.on(partyDetailApi.getStoryList, { open: true }, ({ body }) =>
-    paged(
-      body,
-      db.all<Story>('select * from story where partyId = ? and type = ? order by id desc',
-        text(body.partyId), text(body.type) || 'image'),
-      ({ id, userId, type, resourceList }) => ({ id, userId, type, resourceList: JSON.parse(resourceList) }),
-    ))
+  api.on(partyDetailApi.getStoryList, { open: true }, ({ userId: viewer, body }) => {
+    const { partyId } = visitParty(db, viewer, text(body.partyId))
+    const stories = db.all<Story>('select * from story where partyId = ? and type = ? order by id desc', partyId, text(body.type) || 'image')
+    return paged(body, stories, ({ id, userId, type, resourceList }) => ({ id, userId, type, resourceList: JSON.parse(resourceList) }))
+  })
 
   /** Each photo is a row of its own; a video comes with its poster. */
   api.on(partyDetailApi.setStoryCreate, ({ userId, body }) => {

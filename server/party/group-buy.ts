@@ -5,7 +5,7 @@ import { refuse } from '../refusal'
 import { findUser } from '../user/user'
 import { paged, text } from '../values'
 import { confirm, findKind, release, takeSeat } from './join'
-import { findParty, findSession, priceText, seated, seatsLeft, standing, ticketsSold, type TicketKind } from './party'
+import { findParty, findSession, priceText, seated, seatsLeft, standing, ticketsSold, type TicketKind, visitParty } from './party'
 
 const SIZE = 2
 const DEADLINE = 24 * 3_600_000
@@ -114,19 +114,20 @@ export const groupBuy: Family = (core) => {
   })
 
   /** Those of a party, or of one of its sessions. */
-  const listed = ({ partyId, sessionId, excludeGroupId }: Context['body']) =>
-    db.all<GroupBuy>('select * from groupBuy where partyId = ? and state in (0, 1) order by groupId', text(partyId))
+  const listed = ({ userId, body: { partyId, sessionId, excludeGroupId } }: Context) =>
+    db.all<GroupBuy>('select * from groupBuy where partyId = ? and state in (0, 1) order by groupId',
+      visitParty(db, userId, text(partyId)).partyId)
       .filter((group) => !sessionId || group.sessionId === sessionId)
       .filter(({ groupId }) => groupId !== excludeGroupId)
 
-  api.on(partyDetailApi.getGroupList, { open: true }, ({ body }) =>
-    paged(body, listed(body), (group) => {
+  api.on(partyDetailApi.getGroupList, { open: true }, (context) =>
+    paged(context.body, listed(context), (group) => {
       const { members: [opener], ...row } = rowOf(group)
       return { ...opener, ...row }
     }))
 
-  api.on(partyDetailApi.getGroupTotal, { open: true }, ({ body }) =>
-    listed(body).filter((group) => group.state === state.WAITING).length)
+  api.on(partyDetailApi.getGroupTotal, { open: true }, (context) =>
+    listed(context).filter((group) => group.state === state.WAITING).length)
 
   core.onTime(() => {
     const due = 'select * from groupBuy where state = ? and groupEndTime <= ?'

@@ -132,11 +132,22 @@ export const isVisible = (db: Database, viewer: string, { privacy, communityId, 
 export const findParty = (db: Database, partyId: string) =>
   db.one<Party>('select * from party where partyId = ?', partyId) ?? refuse('局不存在')
 
-/** Nothing when it is gone or not for the viewer. A private one is for whoever was told of it. */
+const holdsSeat = (db: Database, viewer: string, partyId: string) =>
+  !!db.one(`select 1 from signUp where userId = ? and partyId = ? and ${seated}`, viewer, partyId)
+
+/**
+ * Nothing when it is gone or not for the viewer. A private one is for whoever was told of it, and whoever holds
+ * a seat finds the way there also after leaving the community.
+ */
 export const seeParty = (db: Database, viewer: string, partyId: string) => {
   const party = db.one<Party>('select * from party where partyId = ?', partyId)
-  return party && (party.privacy === 'private' || isVisible(db, viewer, party)) ? party : undefined
+  const isFor = party && (party.privacy === 'private' || isVisible(db, viewer, party) || holdsSeat(db, viewer, partyId))
+  return isFor ? party : undefined
 }
+
+/** The party, for a page that shows what belongs to it; refused to whom it isn't for. */
+export const visitParty = (db: Database, viewer: string, partyId: string) =>
+  seeParty(db, viewer, findParty(db, partyId).partyId) ?? refuse('仅社群成员可见')
 
 /** What a reminder shows and opens of a party. */
 export const aboutParty = ({ partyId, resourceList }: Party) => {

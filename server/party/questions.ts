@@ -6,7 +6,7 @@ import { refuse } from '../refusal'
 import { hasBlocked } from '../user/blocks'
 import { findUser } from '../user/user'
 import { paged, text } from '../values'
-import { aboutParty, findParty } from './party'
+import { aboutParty, findParty, visitParty } from './party'
 
 type Question = Pick<QuestionInfo, 'id' | 'userId' | 'content' | 'createTime' | 'replyState' | 'replyContent'>
 
@@ -28,11 +28,13 @@ export const questions: Family = (core) => {
     return { ...question, nickname: user?.nickname ?? '', avatar: user?.avatar ?? '', sex: user?.sex ?? '' }
   }
 
-  api.on(partyDetailApi.getQuestionList, { open: true }, ({ body }) =>
-    paged(body, db.all<Question>('select * from question where partyId = ? order by id desc', text(body.partyId)), shown))
+  api.on(partyDetailApi.getQuestionList, { open: true }, ({ userId, body }) => {
+    const { partyId } = visitParty(db, userId, text(body.partyId))
+    return paged(body, db.all<Question>('select * from question where partyId = ? order by id desc', partyId), shown)
+  })
 
   api.on(partyDetailApi.setQuestionCreate, ({ userId, body }) => {
-    const party = findParty(db, text(body.partyId))
+    const party = visitParty(db, userId, text(body.partyId))
     const { partyId, userId: host } = party
     if (hasBlocked(db, host, userId)) refuse('对方已将你加入黑名单，无法提问')
     const content = sentence(body.content)

@@ -84,3 +84,23 @@ it('lists for a post what its author hosts, has joined, or may see', async () =>
   expect(await subjects(found.guest, {})).toContain(found.partyId)
   expect(await subjects(found.guest, { keyword: '没有这样的活动' })).toEqual([])
 })
+
+it('keeps what belongs to a community\'s own party from everybody else, but not from who holds a seat', async () => {
+  const { core, found } = enter('already-joined')
+  const { partyId, sessionIds: [sessionId] } = found
+  core.db.run("update party set privacy = 'community-can', communityId = '77' where partyId = ?", partyId)
+  const reads = async (userId = '') => {
+    const viewer = as(core, userId)
+    const paths = ['home-page/party', 'home-page/party/session-day-list', 'v2/party/form-item'].map((path) => viewer.get(`/api/${path}/${partyId}`))
+    const lists = [
+      'home-page/party/session-list', 'home-page/session/member-list', 'party/question/list', 'party/story/list',
+      'party-group/group-list', 'party-group/count-in-process',
+    ].map((path) => viewer.post(`/api/${path}`, { partyId, sessionId, pageNum: 1, pageSize: 10 }))
+    const answers = await Promise.all([viewer.get(`/api/home-page/session/${sessionId}`), ...paths, ...lists])
+    return new Set(answers.map(({ code, msg }) => (code === 200 ? 'open' : msg)))
+  }
+  expect(await reads()).toEqual(new Set(['仅社群成员可见']))
+  expect(await reads(core.transaction(() => core.id()))).toEqual(new Set(['仅社群成员可见']))
+  expect(await reads(userIdOf(found.guest))).toEqual(new Set(['open']))
+  expect(await reads(userIdOf(found.host))).toEqual(new Set(['open']))
+})

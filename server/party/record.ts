@@ -9,8 +9,9 @@ import { brief, findUser, relationship } from '../user/user'
 import { list, needed, paged, text } from '../values'
 import { noteView } from './history'
 import {
-  findParty, findSession, isParticipant, isVisible, kindsOf, leadingSession, OPEN, priceText, seatsLeft, seatsTaken,
+  findParty, findSession, isParticipant, kindsOf, leadingSession, OPEN, priceText, seatsLeft, seatsTaken,
   sessionsOf, shownKind, standing, stateOf, type Party, type Session,
+  visitParty,
 } from './party'
 import { favorableRate } from './ratings'
 
@@ -71,21 +72,19 @@ const dayOf = (time: number) => {
 /** The party page's reads, and what a visitor does there without signing up. */
 export const record: Family = (core) => {
   const { api, db, now } = core
-  const view = (context: Viewing, party: Party, session: Session) => {
-    if (party.privacy === 'community-can' && !isVisible(db, context.userId, party)) refuse('仅社群成员可见')
+  const view = (context: Viewing, partyId: string, session?: Session) => {
+    const party = visitParty(db, context.userId, partyId)
+    const shown = session ?? leadingSession(sessionsOf(db, partyId), now())
     db.run('update party set browseNum = browseNum + 1 where partyId = ?', party.partyId)
-    if (context.userId) noteView(core, context.userId, session)
-    return partyInfo(core, context, { ...party, browseNum: party.browseNum + 1 }, session)
+    if (context.userId) noteView(core, context.userId, shown)
+    return partyInfo(core, context, { ...party, browseNum: party.browseNum + 1 }, shown)
   }
 
-  api.on(partyDetailApi.getPartyDetail, { open: true }, (context) => {
-    const party = findParty(db, context.params.id)
-    return view(context, party, leadingSession(sessionsOf(db, party.partyId), now()))
-  })
+  api.on(partyDetailApi.getPartyDetail, { open: true }, (context) => view(context, context.params.id))
 
   api.on(partyDetailApi.getSessionDetail, { open: true }, (context) => {
     const session = findSession(db, context.params.id)
-    return view(context, findParty(db, session.partyId), session)
+    return view(context, session.partyId, session)
   })
 
   api.on(partyDetailApi.getSessionId, { open: true }, ({ params }) =>
@@ -104,7 +103,7 @@ export const record: Family = (core) => {
   const comingSessions = (partyId: string) => sessionsOf(db, partyId).filter((session) => stateOf(session, now()) === OPEN)
 
   api.on(partyDetailApi.getSessionList, { open: true }, ({ userId, body }) => {
-    const party = findParty(db, text(body.partyId))
+    const party = visitParty(db, userId, text(body.partyId))
     const days = list(body.dayList).map((day) => text(day))
     const sessions = comingSessions(party.partyId)
     if (!days.length) return paged(body, sessions, sessionInfo(userId, party))
@@ -112,8 +111,8 @@ export const record: Family = (core) => {
     return { list: chosen.map(sessionInfo(userId, party)), total: chosen.length, pages: 1 }
   })
 
-  api.on(partyDetailApi.getSessionDayList, { open: true }, ({ params }) =>
-    [...new Set(comingSessions(params.id).map(({ startTime }) => dayOf(startTime)))])
+  api.on(partyDetailApi.getSessionDayList, { open: true }, ({ userId, params }) =>
+    [...new Set(comingSessions(visitParty(db, userId, params.id).partyId).map(({ startTime }) => dayOf(startTime)))])
 
   api.on(partyDetailApi.getJoinSessionList, ({ userId, body }) => {
     const party = findParty(db, text(body.partyId))
@@ -123,9 +122,10 @@ export const record: Family = (core) => {
 
   api.on(partyApi.getSessionUserList, { open: true }, ({ userId: viewer, body }) => {
     const { sessionId, partyId } = findSession(db, text(body.sessionId))
+    const party = visitParty(db, viewer, partyId)
     const members = db.all<{ userId: string }>(
       'select userId from signUp where sessionId = ? and state = ? order by joinId', sessionId, standing.JOINED)
-    return paged(body, [{ userId: findParty(db, partyId).userId }, ...members], ({ userId }) => {
+    return paged(body, [{ userId: party.userId }, ...members], ({ userId }) => {
       const user = findUser(db, userId) ?? refuse('用户不存在')
       return { ...brief(user, now()), tag: user.tag, relationship: relationship(db, viewer, userId) }
     })
@@ -136,8 +136,8 @@ export const record: Family = (core) => {
     return Number(isParticipant(db, userId, findParty(db, partyId), sessionId))
   })
 
-  api.on(partyDetailApi.getFormItem, { open: true }, ({ params }) =>
-    JSON.parse(findParty(db, params.id).formItem))
+  api.on(partyDetailApi.getFormItem, { open: true }, ({ userId, params }) =>
+    JSON.parse(visitParty(db, userId, params.id).formItem))
 
   api.on(partyDetailApi.getTicketList, { open: true }, ({ params }) =>
     kindsOf(db, params.id).map((kind) => shownKind(db, kind)))

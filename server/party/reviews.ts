@@ -6,7 +6,7 @@ import { complain } from '../user/blocks'
 import { brief, findUser } from '../user/user'
 import { needed, paged, text } from '../values'
 import {
-  ENDED, findParty, findSession, isParticipant, seeParty, sessionsOf, standing, STARTED, stateOf, type Party, type Session,
+  ENDED, findSession, isParticipant, sessionsOf, standing, STARTED, stateOf, type Party, type Session, visitParty,
 } from './party'
 import { among, GOOD, hasRated, hasRatedAll, peopleOf, picturesOf, type Rating } from './ratings'
 
@@ -22,16 +22,14 @@ const averages = ['total', 'environment', 'prepare', 'procedure', 'atmosphere']
 export const reviews: Family = (core) => {
   const { api, db, now } = core
 
-  const visible = (viewer: string, partyId: string) =>
-    seeParty(db, viewer, findParty(db, partyId).partyId) ?? refuse('仅社群成员可见')
   const visibleSession = (viewer: string, sessionId: unknown) => {
     const session = findSession(db, text(sessionId))
-    return { session, party: visible(viewer, session.partyId) }
+    return { session, party: visitParty(db, viewer, session.partyId) }
   }
   const person = (userId: string) => brief(findUser(db, userId) ?? refuse('用户不存在'), now())
 
   api.on(ratingApi.getPartyRating, { open: true }, ({ userId: viewer, params }) => {
-    const { partyId, userId, subject, resourceList } = visible(viewer, params.id)
+    const { partyId, userId, subject, resourceList } = visitParty(db, viewer, params.id)
     const sessions = sessionsOf(db, partyId)
     const sessionNum = sessions.filter((session) => stateOf(session, now()) === ENDED).length
     const scores = db.one<Pick<Rating, 'total' | 'environment' | 'prepare' | 'procedure' | 'atmosphere'>>(
@@ -55,7 +53,7 @@ export const reviews: Family = (core) => {
     ({ ...person(userId), subject, resourceList: JSON.parse(resourceList) })
 
   api.on(ratingApi.getMasterRating, { open: true }, ({ userId: viewer, params }) => {
-    const party = visible(viewer, params.id)
+    const party = visitParty(db, viewer, params.id)
     return { ...personRating(party.userId, party), ...received(party.userId, 'partyId', party.partyId), sessionNum: '' as const }
   })
 
@@ -65,7 +63,7 @@ export const reviews: Family = (core) => {
   })
 
   api.on(ratingApi.getSessionList, { open: true }, ({ userId, body }) => {
-    const party = visible(userId, text(body.partyId))
+    const party = visitParty(db, userId, text(body.partyId))
     const ended = sessionsOf(db, party.partyId).filter((session) => stateOf(session, now()) === ENDED).toReversed()
     return paged(body, ended, (session) => {
       const { sessionId, sessionNum, startTime, endTime } = session
@@ -117,11 +115,11 @@ export const reviews: Family = (core) => {
       where ${field} = ? and targetId = ? order by rating.createTime desc, ratingId desc`, id, targetId)
 
   api.on(ratingApi.getPartyReviews, { open: true }, ({ userId, body }) => {
-    const party = visible(userId, text(body.partyId))
+    const party = visitParty(db, userId, text(body.partyId))
     return page(body, party, found('partyId', party.partyId, ''))
   })
   api.on(ratingApi.getMasterReviews, { open: true }, ({ userId, body }) => {
-    const party = visible(userId, text(body.partyId))
+    const party = visitParty(db, userId, text(body.partyId))
     return page(body, party, found('partyId', party.partyId, party.userId))
   })
   api.on(ratingApi.getMemberReviews, { open: true }, ({ userId, body }) => {
