@@ -50,4 +50,5 @@ test('what is shown of numbers and addresses', () => {
   expect(webAddress('HTTPS://a.cn')).toBe('HTTPS://a.cn')
   expect(webAddress('a.cn')).toBe('http://a.cn')
   expect(lengthOf(0, 2 * 3_600_000)).toBe('2小时')
+  expect(lengthOf(0, 2.5 * 3_600_000)).toBe('3小时')
 })
