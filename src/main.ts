@@ -34,7 +34,6 @@ if (isLocal) {
   routes['/pages/gallery/index'] = { title: '组件', isOpen: true }
   pages['./pages/gallery/index.vue'] = () => import('./pages/gallery/index.vue')
 }
-const notBuilt = () => import('./components/NotBuilt.vue')
 
 installGuard()
 openFirstPage({
@@ -43,7 +42,7 @@ openFirstPage({
   tabs,
   middleIcon,
   routes,
-  load: async (route) => (await (pages[`.${route}.vue`] ?? notBuilt)()).default,
+  load: async (route) => (await pages[`.${route}.vue`]!()).default,
 })
 
 const app = createApp(App)

@@ -1,6 +1,6 @@
 import type { PageOptions, TabItem } from '@/runtime'
 
-/** Every page of the app by its route. A page's file lies at its route; one not built yet shows its title and says so. */
+/** Every page of the app by its route. A page's file lies at its route. */
 export const routes: Record<string, PageOptions> = {
   '/pages/start/index': { ownBar: true, noSwipeBack: true, isOpen: true },
 
