@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import type { CommunityInfo, CommunityPermissions, CommunityProfile, FeePackage, JoinInfo } from '@contracts/community'
+import { addDynamic } from '../dynamic/dynamic'
 import { as, serve } from '../testing'
 import { people } from '../user/people'
 import { communities } from './seed'
@@ -41,7 +42,7 @@ it('founds a community for a verified member only, who then runs it', async () =
 })
 
 it('changes only what each page edits, for managers', async () => {
-  const { owner, stranger, create, read } = begin()
+  const { core, founder, owner, stranger, create, read } = begin()
   const { communityId } = (await create()).data as { communityId: string }
   const pages = ['data', 'auth', 'join']
   for (const page of pages) {
@@ -54,7 +55,11 @@ it('changes only what each page edits, for managers', async () => {
   expect(rules).toMatchObject({ monthPrice: 30, monthRebate: 0, formItem: [{ name: '读过吗' }] })
   const update = async (fields: object) =>
     (await owner.post('/api/community/join-update', { communityId, ...rules, formItem: JSON.stringify(rules.formItem), ...fields })).msg
+  const dynamicId = addDynamic(core, { userId: founder, communityId, content: '今晚有雾' })
+  const seen = async () => !!(await stranger.get(`/api/home-page/dynamic/${dynamicId}`)).data
+  expect(await seen()).toBe(true)
   expect(await update({ privacy: 'private', monthRebate: 0.85, continueFeeState: 1, feeState: 0, invite: 'all' })).toBe('success')
+  expect(await seen()).toBe(false)
   expect(await update({ privacy: 'public' })).toContain('无法修改隐私状态')
   expect(await update({ privacy: 'private', monthPrice: 0 })).toBe('至少选择一项付费方式')
   expect(await read('join-info', communityId)).toMatchObject({ feeState: 1, invite: rules.invite, monthRebate: 0.85, privacy: 'private' })

@@ -175,6 +175,12 @@ export const communitySetup: Family = (core) => {
 
   // How people join
 
+  /** What was said on the square while the community was public. Parties stay open: strangers may have signed up. */
+  const closeContent = (communityId: string) => {
+    db.run('update dynamic set publicShowState = 0 where communityId = ?', communityId)
+    db.run("update talk set privacy = 'community-can' where communityId = ? and privacy = 'public'", communityId)
+  }
+
   api.on(communityApi.getJoinInfo, ({ userId, params }) => {
     const { communityId, feeState, continueFeeState, joinState, formState, formItem, privacy, enableCheck, show, invite } =
       managed(core, params.id, userId).community
@@ -197,6 +203,7 @@ export const communitySetup: Family = (core) => {
     const { communityId, feeState } = community
     const privacy = oneOf(['public', 'private'], body.privacy, community.privacy)
     if (community.privacy === 'private' && privacy === 'public') refuse('为保障社群及成员信息,非公开社群无法修改隐私状态')
+    if (privacy !== community.privacy) closeContent(communityId)
     setFees(communityId, feeState, body)
     change(communityId, {
       privacy,
