@@ -66,6 +66,12 @@ describe('a list read page by page', () => {
     await Promise.all([more, first])
     expect(ids(pager.rows)).toEqual(ids(rows(101, 110)))
     expect(pager).toMatchObject({ page: 1, total: 20, error: undefined, loading: false })
+
+    const late = pager.refresh()
+    pager.clear()
+    requests[4]!.answer({ list: rows(1, 10), total: 10 })
+    await late
+    expect(pager).toMatchObject({ rows: [], page: 0, loading: false })
   })
 
   it('keeps the rows when a page fails, and asks for the same page again', async () => {

@@ -32,7 +32,7 @@ export interface Pager<Row> {
   renew: () => Promise<void>
   /** Empties the list and reads page 1, as after a change of filter. */
   reset: () => Promise<void>
-  /** Only empties it: what is read next is page 1. */
+  /** Only empties it: what is on its way is no longer wanted, and what is read next is page 1. */
   clear: () => void
   /** Reads the page after the last one, unless one is on its way or none is left. */
   loadMore: () => Promise<void>
@@ -97,7 +97,8 @@ export const usePager = <Row>(
       return read(1)
     },
     clear() {
-      Object.assign(pager, { rows: [], total: 0, page: 0, finished: false })
+      latest += 1
+      Object.assign(pager, { rows: [], total: 0, page: 0, loading: false, finished: false })
       passed = 0
     },
     async loadMore() {

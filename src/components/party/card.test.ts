@@ -15,16 +15,16 @@ describe('the line of place and time', () => {
     [open, '杭州市 · 03/15 周一'],
     [{ ...open, addressType: 'online' as const }, '线上 · 03/15周一'],
     [{ ...open, address: '' }, '03/15 周一'],
-    [{ ...open, state: '3' }, '杭州市·进行中'],
-    [{ ...open, state: 1, address: '' }, '已结束'],
+    [{ ...open, state: '3' }, '杭州市 · 局已开始'],
+    [{ ...open, state: 1, address: '' }, '局已结束'],
     [{ ...open, state: undefined }, '杭州市 · 03/15 周一'],
     [{ ...open, state: -2, startTime: at(monday) }, '杭州市 · 03/15 周一'],
   ])('%j', (row, line) => expect(placeAndTime(row, at('2027-03-01'))).toBe(line))
 
   it('goes by the clock where no state is known', () => {
     const row = { ...open, state: undefined }
-    expect(placeAndTime(row, at('2027-03-15 20:00:00'))).toBe('杭州市·进行中')
-    expect(placeAndTime(row, at('2027-03-16'))).toBe('杭州市·已结束')
+    expect(placeAndTime(row, at('2027-03-15 20:00:00'))).toBe('杭州市 · 局已开始')
+    expect(placeAndTime(row, at('2027-03-16'))).toBe('杭州市 · 局已结束')
   })
 })
 

@@ -14,12 +14,12 @@ export const placeAndTime = (
   now = Date.now(),
 ) => {
   const city = getAddress(getAddressCitySplit(address))
-  const mark = (text: string) => `${city}${city && '·'}${text}`
-  if (Number(state) === hasStarted) return mark('进行中')
-  if (Number(state) === hasEnded) return mark('已结束')
+  const mark = (text: string) => `${city}${city && ' · '}${text}`
+  if (Number(state) === hasStarted) return mark('局已开始')
+  if (Number(state) === hasEnded) return mark('局已结束')
   if (state === undefined || state === null || state === '') {
-    if (endTime && readTime(endTime).valueOf() < now) return mark('已结束')
-    if (startTime && readTime(startTime).valueOf() < now) return mark('进行中')
+    if (endTime && readTime(endTime).valueOf() < now) return mark('局已结束')
+    if (startTime && readTime(startTime).valueOf() < now) return mark('局已开始')
   }
   if (!startTime) return city
   const start = readTime(startTime)
