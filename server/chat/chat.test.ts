@@ -81,7 +81,10 @@ describe('the chat service', () => {
     expect(await other.ask('unread', { type: 1, targetId: ann })).toBe(1)
     expect(await phone.ask('total-unread')).toBe(0)
 
-    await other.ask('mark-read', { type: 1, targetId: ann })
+    // Told late of what was read, the service still counts what came since.
+    await other.ask('mark-read', { type: 1, targetId: ann, until: sent.sentTime - 1 })
+    expect(await other.ask('total-unread')).toBe(1)
+    await other.ask('mark-read', { type: 1, targetId: ann, until: sent.sentTime })
     expect(await other.ask('total-unread')).toBe(0)
   })
 
@@ -127,7 +130,10 @@ describe('the chat service', () => {
     expect(await list()).toEqual([[6, cat, '申请报名', 1], [1, ann, 'hi', 1]])
     await b.ask('remove', { type: 1, targetId: ann })
     expect(await list()).toHaveLength(1)
+    core.transaction(() => sendSystemMessage(core, ann, bob, '申请退出'))
     expect(await b.ask('total-unread')).toBe(1)
+    await b.ask('mark-read', { type: 6, targetId: ann })
+    await b.ask('remove', { type: 6, targetId: ann })
     await a.ask('send', text(bob, 'again'))
     expect(await list()).toEqual([[1, ann, 'again', 1], [6, cat, '申请报名', 1]])
   })
@@ -140,6 +146,7 @@ describe('the chat service', () => {
     await expect(b.ask('send', text('g1', 'hi', 3))).rejects.toBe(22406)
     await expect(b.ask('history', { type: 3, targetId: 'g1' })).rejects.toBe(22406)
     core.transaction(() => joinGroup(core, 'g1', bob))
+    await expect(b.ask('send', { ...text('g1', '', 3), messageType: 'RC:GrpNtf', content: { operation: 'Dismiss' } })).rejects.toBe(20000)
     await b.ask('send', text('g1', 'hi', 3))
     expect(await a.ask('unread', { type: 3, targetId: 'g1' })).toBe(1)
     core.transaction(() => leaveGroup(core, 'g1', bob, ann))

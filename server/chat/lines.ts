@@ -10,7 +10,7 @@ import { needed, record, text, whole } from '../values'
 import { copies, isMember, send, shown, type CopyRow } from './chat'
 import { filesPath } from './files'
 
-const { PRIVATE, GROUP } = ConversationType
+const { PRIVATE, GROUP, SYSTEM } = ConversationType
 
 /** How much of the past a device gets that a person uses for the first time. */
 const FIRST_DELIVERY = 100
@@ -70,6 +70,8 @@ const createAnswers = (core: Core, fileTokens: Set<string>) => {
       // Sent again because the first answer got lost.
       const known = ownMessage(userId, messageUId)
       if (known) return shown(known)
+      // What happens to a group only the service tells.
+      if (messageType === 'RC:GrpNtf') refuse('not for people', { code: ChatError.REFUSED })
       if (type === GROUP && !isMember(core, to, userId)) refuse('not in this group', { code: ChatError.NOT_IN_GROUP })
       if (type !== GROUP && (type !== PRIVATE || !findUser(db, to))) refuse('nobody there', { code: ChatError.REFUSED })
       const flag = (value: unknown) => (typeof value === 'boolean' ? value : undefined)
@@ -109,16 +111,18 @@ const createAnswers = (core: Core, fileTokens: Set<string>) => {
       return { list: rows.slice(0, HISTORY_PAGE).reverse().map(shown), hasMore: rows.length > HISTORY_PAGE }
     },
 
+    /** All system notices together count as one, as in the list of conversations. */
     'total-unread': ({ userId }) =>
-      db.one<{ n: number }>('select count(*) n from chatCopy where userId = ? and isUnread', userId)!.n,
+      db.one<{ n: number }>('select count(distinct iif(type = ?, 0, id)) n from chatCopy where userId = ? and isUnread', SYSTEM, userId)!.n,
 
     'unread': ({ userId }, data) =>
       db.one<{ n: number }>(`select count(*) n from chatCopy
         where userId = ? and type = ? and targetId = ? and isUnread`, userId, ...conversationOf(data))!.n,
 
     'mark-read': ({ userId }, data) => {
-      db.run('update chatCopy set isUnread = 0 where userId = ? and type = ? and targetId = ?',
-        userId, ...conversationOf(data))
+      db.run(`update chatCopy set isUnread = 0 where isUnread and userId = ? and type = ? and targetId = ? and exists
+        (select 1 from chatMessage message where message.messageUId = chatCopy.messageUId and sentTime <= ?)`,
+        userId, ...conversationOf(data), whole(data.until, Number.MAX_SAFE_INTEGER))
     },
 
     'remove': ({ userId }, data) => {

@@ -167,7 +167,7 @@ class Device {
     const [{ connect }, { bus, useEvent }, session, { storage }, { rong }, { rongIM }, { markRead }, { SQLite }] =
       await Promise.all([
         import('@/api/calls'), import('@/runtime'), import('@/common/session'), import('@/platform/storage'),
-        import('@/common/im'), import('@/common/incoming'), import('@/common/outgoing'), import('@/common/sqlite'),
+        import('@/common/im'), import('@/common/incoming'), import('@/common/reads'), import('@/common/sqlite'),
       ])
     const [{ finishSignIn }, { clearDevice }, { useSpeaking }, { useMessages }, { useConversations }] = await Promise.all([
       import('@/store/signIn'), import('@/store/signOut'), import('@/components/chat/speaking'),
@@ -351,7 +351,6 @@ it('loses, doubles and misplaces no message, whatever breaks', async () => {
     while (!chat.isComplete.value) await chat.readOlder()
     await holds(() => expect(chat.messageList.value.flatMap(({ messageType, content }) => (messageType === 'RC:TxtMsg' ? content : [])))
       .toEqual(all.flatMap((one) => (one.with === `${type} ${id}` ? one.content : []))))
-
     for (const userId of [device.user, ...device.owners.filter((one) => one !== device.user)]) {
       if (device.user !== userId) await device.signIn(userId)
       const { SQLite } = device.app

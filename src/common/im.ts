@@ -32,6 +32,7 @@ const withReconnect = async <T>(work: () => Promise<T>): Promise<T> => {
 interface Listener {
   /** `false` keeps the message with the service until the next connect. */
   ReceiveMessage: (message: ChatMessage) => Promise<boolean> | boolean
+  Connected: () => void
 }
 
 /** The app's one chat client. Conversations are named by the other side's id and their type. */
@@ -64,11 +65,12 @@ export const rong = {
 
   setReset: (token: string) => rong.setConnectIm(token),
 
-  setListener({ ReceiveMessage }: Listener) {
+  setListener({ ReceiveMessage, Connected }: Listener) {
     rong.im?.watch({
       message: ReceiveMessage,
       status: (state) => {
         rong.imState = state
+        if (state.status === 'connected') Connected()
       },
     })
   },
@@ -123,8 +125,10 @@ export const rong = {
     return im.unread({ targetId: String(targetId), type: Number(type) }).catch(() => Promise.reject(0))
   },
 
-  async setCancelUserRead(targetId: string, type: number | string) {
-    await rong.im?.markRead({ targetId: String(targetId), type: Number(type) }).catch(() => {})
+  /** All of a conversation, or what was sent `until` then; answers whether the service has heard. */
+  async setCancelUserRead(targetId: string, type: number | string, until?: number) {
+    const answer = rong.im?.markRead({ targetId: String(targetId), type: Number(type), until })
+    return answer ? answer.then(() => true, () => false) : false
   },
 
   async setDeleteChat(targetId: string, type: number | string): Promise<boolean> {

@@ -7,6 +7,7 @@ import { myApi } from '@/api/myApi'
 import { storage } from '@/platform/storage'
 import { bus } from '@/runtime'
 import { rong } from './im'
+import { repeatReads } from './reads'
 import { getUserId, getUserInfo } from './session'
 import { SQLite } from './sqlite'
 
@@ -163,5 +164,5 @@ const ReceiveMessage = (message: ChatMessage): Promise<boolean> | boolean => {
 
 /** Connects with the stored credentials and listens. */
 export const rongIM = () => {
-  if (rong.init(storage.get<RongToken>('rongToken'))) rong.setListener({ ReceiveMessage })
+  if (rong.init(storage.get<RongToken>('rongToken'))) rong.setListener({ ReceiveMessage, Connected: () => void repeatReads() })
 }

@@ -62,10 +62,3 @@ export const sendTo = async (to: Addressee, message: Omit<OutgoingMessage, 'type
   bus.emit('messagePage_Info', { init: 'update', data: copy })
   return copy
 }
-
-/** Whoever looks at a conversation has read it: the service, the tab's badge and the conversation's row hear of it. */
-export const markRead = async (type: number, id: Id) => {
-  await rong.setCancelUserRead(id, type)
-  bus.emit('messagePage_Info', { init: 'read', data: { type, id } })
-  await rong.setTabBarBadge()
-}

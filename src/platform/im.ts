@@ -98,7 +98,7 @@ export class ImClient {
   history = (of: Conversation) => this.ask<{ list: ChatMessage[]; hasMore: boolean }>('history', of)
   totalUnread = () => this.ask<number>('total-unread')
   unread = (of: Conversation) => this.ask<number>('unread', of)
-  markRead = (of: Conversation) => this.ask<null>('mark-read', of)
+  markRead = (of: Conversation & { until?: number }) => this.ask<null>('mark-read', of)
   remove = (of: Conversation) => this.ask<null>('remove', of)
   fileToken = (fileType: number, fileName: string) => this.ask<FileToken>('file-token', { fileType, fileName })
 

@@ -66,9 +66,10 @@ export const useSpeaking = (getTo: () => Addressee, voiceType: 'mp3' | 'aac' = '
   }
 
   /** Each goes out as soon as it is uploaded. */
-  const sendPictures = async (source: 'album' | 'camera') => {
+  const sendPictures = async (source: 'album' | 'camera', onPicked: () => void) => {
     const to = getTo()
     const picked = await pickImages({ source, count: 9 })
+    if (picked.length) onPicked()
     await Promise.all(picked.map((file) => attempt(() => sendPicture(file, to))))
   }
 

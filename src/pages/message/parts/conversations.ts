@@ -5,6 +5,7 @@ import type { GroupChatInfo } from '@contracts/message'
 import { messageApi } from '@/api/messageApi'
 import { overflowText } from '@/common/filters'
 import { rong } from '@/common/im'
+import { markRead } from '@/common/reads'
 import { getUserId } from '@/common/session'
 import { SQLite } from '@/common/sqlite'
 
@@ -178,18 +179,19 @@ export const useConversations = () => {
 
   const readSystem = async () => {
     const notices = await SQLite.executeSQL<{ toId: Id }>('SELECT DISTINCT toId FROM tb_system_message ORDER BY id DESC')
-    for (const { toId } of notices) void rong.setCancelUserRead(toId, SYSTEM)
+    for (const { toId } of notices) void markRead(SYSTEM, toId)
     void rong.setSystemCancelRead().catch(() => {})
   }
 
   const open = async (row: ConversationRow) => {
-    setRead({ type: row.type, id: row.target })
-    void rong.setCancelUserRead(row.target, row.type)
+    void markRead(row.type, row.target)
     if (row.type === SYSTEM) await readSystem()
   }
 
   /** Gone from this device at once; from the service when that can be reached. */
   const remove = async ({ key, type, target }: ConversationRow) => {
+    // Should the service not hear of the deletion now, it still doesn't count what is gone from here.
+    void markRead(type, target)
     void rong.setDeleteChat(target, type).then(rong.setTabBarBadge, () => {})
     if (type === SYSTEM) {
       await readSystem()

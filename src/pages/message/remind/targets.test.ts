@@ -16,6 +16,7 @@ it.each([
   ['party-session member-remove', '/pages/party/index', 'partyId=1765432109876543211'],
   ['talk-group enroll-check-ok', '/pages/message/group/index', 'groupId=77'],
   ['talk-group member-remove', '/pages/message/group/setting/index', 'talkId=77'],
+  ['talk-group question', '/pages/partyWish/question/index', 'groupId=77'],
   ['community enroll-apply', '/pages/community/audit/index', 'communityId=5'],
   ['site match-join', '/pages/community/audit/index', 'communityId=5'],
   ['site notice', '/pages/site/index', 'siteId=6'],

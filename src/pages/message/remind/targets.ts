@@ -32,6 +32,7 @@ const targets: Targets = [
   ['talk-group', ['enroll-apply'], examine],
   ['talk-group', ['enroll-check-ok'], by('/pages/message/group/index', 'groupId', 'talkId')],
   ['talk-group', ['enroll-check-reject', 'member-remove', 'member-quit'], by('/pages/message/group/setting/index', 'talkId')],
+  ['talk-group', ['question', 'reply'], by('/pages/partyWish/question/index', 'groupId', 'talkId')],
   ['community', ['enroll-apply'], audit],
   ['community', any, by('/pages/community/index', 'communityId')],
   ['site', ['match-join', 'invite-join'], audit],
