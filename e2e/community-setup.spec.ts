@@ -5,7 +5,7 @@ const picture = { name: 'boat.png', mimeType: 'image/png', buffer: Buffer.from(
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64',
 ) }
 
-test('a member founds a paid community with questions, changes it and its rules, and lets somebody in', async ({
+test('a member founds a paid community with questions, changes it and its rules, lets somebody in and dismisses it', async ({
   page, context, server, browser, baseURL,
 }) => {
   await server.signIn(context, '13800000002')
@@ -64,4 +64,22 @@ test('a member founds a paid community with questions, changes it and its rules,
   await sheet.getByRole('button', { name: '通过' }).click()
   await expect(request).toContainText('已通过')
   await other.close()
+
+  // It can be dismissed once the last member has gone, also from the page that still knew them.
+  await page.goto(`/pages/community/setting/index?communityId=${communityId}`)
+  await button(page, '退出社群').click()
+  await expect(page.getByText('请先转让圈主身份')).toBeVisible()
+  await button(page, '成员管理').click()
+  await button(page, /^成员$/).click()
+  await button(page, /^管理$/).click()
+  await page.getByRole('menuitem', { name: '移出社群' }).click()
+  await button(page, '确认移出').click()
+  await expect(page.getByText('移出成功')).toBeVisible()
+  await page.goBack()
+  await page.goBack()
+  await button(page, '退出社群').click()
+  await button(page, '确定').click()
+  await expect(page).toHaveURL(/pages\/index\/index/)
+  await page.goto(`/pages/community/view/index?communityId=${communityId}`)
+  await expect(page.getByText('社群不存在').first()).toBeVisible()
 })
