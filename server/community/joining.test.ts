@@ -75,3 +75,26 @@ it('brings somebody back muted who left muted, without their old term', async ()
   expect((await owner.post('/api/community/member/quit', { id: communityId })).msg).toBe('请先通过完成社群的转让')
   expect((await owner.post('/api/community/dismiss', { id: communityId })).msg).toBe('请先转让圈主身份')
 })
+
+it('leaves nothing to read, to decide or to pay when it is dismissed', async () => {
+  const { core, communityId, userId, guest, owner, join } = begin(paid)
+  const [former, ...rest] = paid.memberIds as [string, ...string[]]
+  core.db.run("update community set enableCheck = 1, privacy = 'private' where communityId = ?", communityId)
+  core.db.run(`delete from communityMember where communityId = ? and userId in (${rest.map(() => '?').join()})`, communityId, ...rest)
+  core.db.run('update communityTerm set expireTime = 1 where communityId = ? and userId = ?', communityId, former)
+  core.db.run('insert or replace into asset values (?, ?, ?, 0)', userId, 'cash', 10_000)
+  core.db.run('insert or replace into payApproval values (?, ?)', userId, core.now() + 60_000)
+  expect(await join({ feeDuration: 'month', cashAmount: '20.00', tradeAmount: 0 })).toBe('success')
+  core.db.insert('communityCheck', { recordId: 'site', communityId, siteId: '1', userId, checkType: 'site-invite-join', state: 0, form: '{}', paid: 0 })
+  const waiting = async () => ((await owner.get('/api/user/badge-remind')).data as { notCheckCommunity: number }).notCheckCommunity
+  expect(await waiting()).toBeGreaterThan(1)
+
+  expect((await guest.post('/api/community/dismiss', { id: communityId })).msg).toBe('仅圈主可操作')
+  expect((await owner.post('/api/community/dismiss', { id: communityId })).msg).toBe('success')
+  expect((await owner.post('/api/community/dismiss', { id: communityId })).msg).toBe('社群不存在')
+  expect(core.db.one("select sum(amount) sum from flow where userId = ? and comment like '%加入社群%'", userId)).toEqual({ sum: 0 })
+  expect(await waiting()).toBe(0)
+  const { dynamicId } = core.db.one<{ dynamicId: string }>(
+    'select dynamicId from dynamic where communityId = ? and publicShowState = 0 and userId <> ?', communityId, former)!
+  expect((await as(core, former).get(`/api/home-page/dynamic/${dynamicId}`)).data).toBeNull()
+})

@@ -137,7 +137,8 @@ export const communityLists: Family = (core) => {
   /** The dot that says that somebody waits to be let in. */
   api.on(communityApi.getTags, ({ userId }) => ({
     notCheckCommunity: db.one<{ n: number }>(`select count(*) n from communityCheck check_ join communityMember member
-      on member.communityId = check_.communityId and member.userId = ? where ${managing} and state = 0`, userId)!.n,
+      on member.communityId = check_.communityId and member.userId = ? join community on community.communityId = check_.communityId
+      where ${managing} and state = 0 and isDismissed = 0`, userId)!.n,
   }))
 
   api.on(communityApi.setComplain, ({ userId, body }) => {

@@ -3,7 +3,7 @@ import type { RoleScope } from '@contracts/community'
 import type { Core, Family } from '../core'
 import type { Database } from '../database'
 import { refuse } from '../refusal'
-import { findCommunity, findMember, isCommunityMember } from './community'
+import { findCommunity, findMember, isCommunityMember, type Community } from './community'
 import { hasLapsed } from './membership'
 
 const DAY = 24 * 3_600_000
@@ -41,11 +41,14 @@ export const rightsIn = (core: Core, communityId: string, userId: string) => {
   }
 }
 
-/** Whether what only members may see is for this person. A private community closes to those who have not renewed. */
+/**
+ * Whether what only members may see is for this person. A private community closes to those who have not renewed,
+ * a dismissed one to everybody.
+ */
 export const isInside = (db: Database, communityId: string, userId: string) => {
   if (!isCommunityMember(db, communityId, userId)) return false
-  const isPrivate = db.one("select 1 from community where communityId = ? and privacy = 'private' and isDismissed = 0", communityId)
-  return !isPrivate || !hasLapsed({ db, now: db.now }, communityId, userId)
+  const community = db.one<Community>('select * from community where communityId = ? and isDismissed = 0', communityId)
+  return !!community && (community.privacy === 'public' || !hasLapsed({ db, now: db.now }, communityId, userId))
 }
 
 /** Whether what a community holds is for this viewer; nothing is where it was dismissed. */
