@@ -79,6 +79,12 @@ export const findMember = (db: Database, communityId: string, userId: string) =>
 export const isCommunityMember = (db: Database, communityId: string, userId: string) =>
   !!findMember(db, communityId, userId)
 
+/** Takes what was said on the square while it was public from there. Parties stay open: strangers may have signed up. */
+export const closeContent = (db: Database, communityId: string) => {
+  db.run('update dynamic set publicShowState = 0 where communityId = ?', communityId)
+  db.run("update talk set privacy = 'community-can' where communityId = ? and privacy = 'public'", communityId)
+}
+
 /** As much of the communities as the parties' pages show. */
 export const community: Family = ({ api, db, now, seed }) => {
   seed(() => seedCommunities(db, now()))

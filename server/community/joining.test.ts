@@ -86,6 +86,8 @@ it('leaves nothing to read, to decide or to pay when it is dismissed', async () 
   core.db.run('insert or replace into payApproval values (?, ?)', userId, core.now() + 60_000)
   expect(await join({ feeDuration: 'month', cashAmount: '20.00', tradeAmount: 0 })).toBe('success')
   core.db.insert('communityCheck', { recordId: 'site', communityId, siteId: '1', userId, checkType: 'site-invite-join', state: 0, form: '{}', paid: 0 })
+  const posts = core.db.all<{ dynamicId: string }>('select dynamicId from dynamic where communityId = ? and userId <> ?', communityId, former)
+  expect(posts.length).toBeGreaterThan(2)
   const waiting = async () => ((await owner.get('/api/user/badge-remind')).data as { notCheckCommunity: number }).notCheckCommunity
   expect(await waiting()).toBeGreaterThan(1)
 
@@ -94,7 +96,7 @@ it('leaves nothing to read, to decide or to pay when it is dismissed', async () 
   expect((await owner.post('/api/community/dismiss', { id: communityId })).msg).toBe('社群不存在')
   expect(core.db.one("select sum(amount) sum from flow where userId = ? and comment like '%加入社群%'", userId)).toEqual({ sum: 0 })
   expect(await waiting()).toBe(0)
-  const { dynamicId } = core.db.one<{ dynamicId: string }>(
-    'select dynamicId from dynamic where communityId = ? and publicShowState = 0 and userId <> ?', communityId, former)!
-  expect((await as(core, former).get(`/api/home-page/dynamic/${dynamicId}`)).data).toBeNull()
+  for (const { dynamicId } of posts) {
+    expect((await as(core, former).get(`/api/home-page/dynamic/${dynamicId}`)).data).toBeNull()
+  }
 })

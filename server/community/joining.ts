@@ -9,7 +9,7 @@ import { brief, findUser } from '../user/user'
 import { paged, record, text } from '../values'
 import { move } from '../wallet/assets'
 import { sale } from '../wallet/sale'
-import { findCommunity, findMember, isCommunityMember } from './community'
+import { closeContent, findCommunity, findMember, isCommunityMember } from './community'
 import { validMemberNum } from './info'
 import { endTerm, extend, priceOf, unnamed } from './membership'
 import { managed, owned } from './rights'
@@ -177,6 +177,7 @@ export const joining: Family = (core) => {
       })
     }
     db.run('update community set isDismissed = 1 where communityId = ?', communityId)
+    closeContent(db, communityId)
   })
 
   // Reviews

@@ -9,7 +9,7 @@ import { questionsIn } from '../party/plan'
 import { refuse } from '../refusal'
 import { findUser } from '../user/user'
 import { list, needed, record, text } from '../values'
-import type { Community } from './community'
+import { closeContent, type Community } from './community'
 import { durations } from './membership'
 import { managed } from './rights'
 
@@ -175,12 +175,6 @@ export const communitySetup: Family = (core) => {
 
   // How people join
 
-  /** What was said on the square while the community was public. Parties stay open: strangers may have signed up. */
-  const closeContent = (communityId: string) => {
-    db.run('update dynamic set publicShowState = 0 where communityId = ?', communityId)
-    db.run("update talk set privacy = 'community-can' where communityId = ? and privacy = 'public'", communityId)
-  }
-
   api.on(communityApi.getJoinInfo, ({ userId, params }) => {
     const { communityId, feeState, continueFeeState, joinState, formState, formItem, privacy, enableCheck, show, invite } =
       managed(core, params.id, userId).community
@@ -203,7 +197,7 @@ export const communitySetup: Family = (core) => {
     const { communityId, feeState } = community
     const privacy = oneOf(['public', 'private'], body.privacy, community.privacy)
     if (community.privacy === 'private' && privacy === 'public') refuse('为保障社群及成员信息,非公开社群无法修改隐私状态')
-    if (privacy !== community.privacy) closeContent(communityId)
+    if (privacy !== community.privacy) closeContent(db, communityId)
     setFees(communityId, feeState, body)
     change(communityId, {
       privacy,
