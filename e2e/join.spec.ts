@@ -44,11 +44,13 @@ for (const [state, price] of [['join-form', ''], ['join-form-paid', '50.00']] as
     await page.goto(partyPage(found))
     await button(page, '立即报名').click()
     const form = page.getByRole('dialog', { name: '填写报名表单' })
+    const topic = form.getByRole('textbox', { name: '想聊什么' })
+    await topic.fill('山里的"雾"')
     await form.getByRole('button', { name: '返回' }).click()
     await expect(form).toBeHidden()
     await button(page, '立即报名').click()
+    await expect(topic).toHaveValue('山里的"雾"')
     await form.getByRole('textbox', { name: '姓名' }).fill('周周')
-    await form.getByRole('textbox', { name: '想聊什么' }).fill('山里的"雾"')
     await form.getByRole('button', { name: '提交' }).click()
     if (price) {
       // Given up at the prompt, the answers stay.

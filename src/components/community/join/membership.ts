@@ -7,6 +7,7 @@ import { useNavigation } from '@/common/navigation'
 import { useSending } from '@/common/sending'
 import { isOn } from '@/common/utils'
 import { useLoginWord } from '@/components/login/word'
+import { emptyDraft } from '@/components/form/draft'
 import { formOf } from '@/components/pay/orders'
 import { offeredPackages, type Membership } from '@/components/pay/rules'
 import { isPaying } from '@/components/pay/turn'
@@ -48,7 +49,7 @@ export const useMembership = <Row extends Joinable>({ isShared, joined, changed,
   const isSignedIn = useLoginWord()
   const { send } = useSending()
 
-  const form = reactive({ isOpen: false, items: [] as FormItem[] })
+  const form = reactive({ isOpen: false, items: [] as FormItem[], draft: emptyDraft() })
   const sheet = reactive({ isOpen: false })
   const sale = shallowRef<Sale>()
   const welcome = reactive({ isOpen: false })
@@ -80,8 +81,9 @@ export const useMembership = <Row extends Joinable>({ isShared, joined, changed,
   }
 
   const enter = (record: Row) => begin(async () => {
-    entrant = record
     const { communityId } = record
+    if (entrant?.communityId !== communityId) form.draft = emptyDraft()
+    entrant = record
     const given = answersTo(record)
     if (isOn(record.formState) && !given) {
       form.items = await communityApi.getFormItem(communityId)

@@ -5,11 +5,13 @@ import { reportFault } from '@/common/faults'
 import { isRefusal } from '@/common/http'
 import { useNavigation } from '@/common/navigation'
 import { isNil, isOn, money } from '@/common/utils'
+import { emptyDraft } from '@/components/form/draft'
+import { formOf } from '@/components/pay/orders'
 import { isPaying, pause, takeTurn } from '@/components/pay/turn'
 import { useTimers } from '@/runtime'
 import { toast, userWalletInfo } from '@/store/state'
 import type { Money } from '@contracts/common'
-import type { FormDraft, FormItem, SignUpForm } from '@contracts/form'
+import type { FormItem, SignUpForm } from '@contracts/form'
 import type { PartyInfo } from '@contracts/party'
 
 /** What somebody signs up for. It is fixed when the sign-up begins: what was shown is what is charged. */
@@ -30,8 +32,6 @@ export interface Order<Answer> {
 /** A phone that has lost its connection often has another one after a moment. */
 const RECONNECTION = 3000
 
-const noAnswers = (): FormDraft => ({ realName: '', phone: '', email: '', weixin: '', formItem: [] })
-
 /**
  * The way to a seat, the same on every page that sells one: the party's form, the account, the phone, the
  * pay password, the balance, the password prompt, the request. `start` begins it from the page's own first
@@ -43,9 +43,8 @@ export const useJoining = (start: () => unknown, { lowBalance = '余额不足' }
   const isUnderWay = ref(false)
   /** Also while a payment runs elsewhere. */
   const isBusy = computed(() => isUnderWay.value || isPaying.value)
-  const form = reactive({ isOpen: false, isFilled: false, items: [] as FormItem[] })
+  const form = reactive({ isOpen: false, isFilled: false, items: [] as FormItem[], draft: emptyDraft() })
   const prompt = reactive({ isOpen: false, amount: '0' as Money })
-  let answers = noAnswers()
   let pay: (() => Promise<void>) | undefined
   /** Finds out how a sign-up ended whose answer got lost, and tells whether it went through. */
   let settle: (() => Promise<boolean>) | undefined
@@ -73,8 +72,7 @@ export const useJoining = (start: () => unknown, { lowBalance = '余额不足' }
     return false
   }
 
-  const fillForm = (draft: FormDraft) => {
-    answers = { ...draft, formItem: [...draft.formItem] }
+  const fillForm = () => {
     form.isOpen = false
     form.isFilled = true
     void start()
@@ -82,14 +80,14 @@ export const useJoining = (start: () => unknown, { lowBalance = '余额不足' }
 
   /** The next sign-up on this page asks the form anew. */
   const forgetForm = () => {
-    answers = noAnswers()
+    form.draft = emptyDraft()
     form.isFilled = false
   }
 
   const signUp = async <Answer>({ price, send, recall, reload, done }: Order<Answer>) => {
     let answer: Answer
     try {
-      answer = await send({ form: { ...answers, formItem: JSON.stringify(answers.formItem) }, price })
+      answer = await send({ form: formOf(form.draft), price })
     } catch (error) {
       if (isRefusal(error)) return reload()
       // As long as this can't be answered either, the next tap asks again, and sends nothing before.
