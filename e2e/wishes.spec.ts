@@ -21,7 +21,7 @@ test('a chat room is founded, found, asked about, answered, changed and closed',
 
   const guest = await start(server, await browser.newContext(), '13800000022', '/pages/partyWish/list/index')
   await guest.getByRole('link', { name: '周末学做陶杯' }).click()
-  await expect(guest.getByRole('heading', { name: '周末学做陶杯 (2)' })).toBeVisible()
+  for (const page of [guest, owner]) await expect(page.getByRole('heading', { name: '周末学做陶杯 (2)' })).toBeVisible()
   const groupId = new URL(guest.url()).searchParams.get('groupId')
   await guest.getByText('详情').click()
   await guest.getByText('感兴趣 0').click()

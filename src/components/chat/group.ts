@@ -1,7 +1,9 @@
 import { computed, shallowRef } from 'vue'
+import type { LocalMessage } from '@contracts/chat'
 import type { Id } from '@contracts/common'
 import type { GroupChatInfo } from '@contracts/message'
 import { messageApi } from '@/api/messageApi'
+import { useEvent } from '@/runtime'
 
 /** A group's record as its chat needs it. Until it has come, nothing is refused. */
 export const useGroup = (getId: () => Id) => {
@@ -12,6 +14,11 @@ export const useGroup = (getId: () => Id) => {
     const found = await messageApi.getGroupInfo(id)
     if (id === getId()) groupInfo.value = found
   }
+
+  // Somebody came or went, or the group is no more.
+  useEvent<{ data?: Partial<LocalMessage> }>('groupPage_Info', ({ data }) => {
+    if (data?.messageType === 'RC:GrpNtf' && String(data.groupId) === getId()) void load()
+  })
 
   const refusal = computed(() => {
     if (Number(groupInfo.value?.state) === -2) return '该群组已解散'
