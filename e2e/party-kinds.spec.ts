@@ -69,6 +69,7 @@ test('a host sells two kinds and asks a question; a member buys at the lower pri
   await button(page, '添加表单选项').click()
   await page.getByRole('button', { name: '输入框' }).click()
   await page.getByRole('textbox', { name: '标题' }).fill('爬过山吗')
+  await page.reload()
   await button(page, '保存').click()
   await page.getByRole('checkbox', { name: '爬过山吗必填' }).click()
   await button(page, '保存表单').click()

@@ -1,4 +1,5 @@
-import { getPages } from '@/runtime'
+import { watch } from 'vue'
+import { getPages, onUnload, usePage } from '@/runtime'
 import { tell } from '@/common/answers'
 import { isPartyForm } from '@/common/recovery'
 import { storage } from '@/platform/storage'
@@ -7,7 +8,9 @@ import type { CoverImage } from '@contracts/config'
 import type { FormItem } from '@contracts/form'
 import type { PromoteSettings, TicketType, TimeSlot } from '@contracts/party'
 import type { AuthState } from '@contracts/user'
+import type { Tag } from '../tags/choice'
 import type { PartyForm, PartyPreview } from './record'
+import { readShort, writeShort } from './shortText'
 
 /** What a party form and the pages it opens leave for each other. It lasts as long as the form and its window. */
 interface HandOver {
@@ -21,6 +24,9 @@ interface HandOver {
   ticketMoreSelect: { index: number; i: number }[]
   ticketData: TicketType
   global_FormItem: FormItem[]
+  /** The question being written, and its place among them; -1 for a new one. */
+  question: Pick<FormItem, 'name' | 'tips'> & { place: number }
+  chosenTags: Tag[]
   /** The form, for its promotion. */
   partyPromote: PartyForm
   /** Who is a promoter already. */
@@ -33,16 +39,28 @@ type Key = keyof HandOver
 
 const keys: Key[] = [
   'partyDataInfo', 'timeSlotList', 'multiSesssionTime_Info', 'multiSesssionTime_Info_new', 'ticketMoreSelect', 'ticketData',
-  'global_FormItem', 'partyPromote', 'memberLists', 'categoryImgList', 'party_preview',
+  'global_FormItem', 'question', 'chosenTags', 'partyPromote', 'memberLists', 'categoryImgList', 'party_preview',
 ]
 storage.keepInWindow(...keys)
 
 export const handOver = {
   /** A copy: what is changed in it counts once it is set again. */
-  get: <Name extends Key>(key: Name) => storage.get<HandOver[Name] | ''>(key) || undefined,
-  set: <Name extends Key>(key: Name, value: HandOver[Name]) => storage.set(key, value),
+  get: <Name extends Key>(key: Name) => {
+    const text = storage.get<string>(key)
+    return text ? (readShort(text) as HandOver[Name]) : undefined
+  },
+  set: <Name extends Key>(key: Name, value: HandOver[Name]) => storage.set(key, writeShort(value)),
   remove: (key: Key) => storage.remove(key),
   clear: () => [...keys, 'selectedComunity'].forEach(storage.remove),
+}
+
+/** A reload finds what this page holds; once the page is left, nobody does. */
+export const useKept = <Name extends Key>(key: Name, value: () => HandOver[Name] | undefined) => {
+  const page = usePage()
+  watch(value, (held) => (held ? handOver.set(key, held) : handOver.remove(key)), { deep: true })
+  onUnload(() => {
+    if (!getPages().includes(page)) handOver.remove(key)
+  })
 }
 
 /** The party form that a page belongs to: the nearest one below. */

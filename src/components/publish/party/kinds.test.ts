@@ -24,7 +24,7 @@ it.each<[string, Partial<TicketType>, string | number, string]>([
   ['a name that is taken', { name: '甲 ' }, 0, '票种名称不能重复'],
 ])('%s', (_, given, canPlayer, fault) => expect(kindFault(kind(given), others, canPlayer)).toBe(fault))
 
-it('gives each session kinds of its own', () => {
+it('changes the kinds of the sessions that are named', () => {
   const slot = (days: string[]): TimeSlot => ({
     slotNum: 'A', totalSession: 1, startTime: '', endTime: '', repeatType: 'day', repeatParam: [],
     times: days.map((day) => ({ day, price: 0, joinNum: '', ticketTypeList: [kind({ name: '旧' })] })),
@@ -34,8 +34,8 @@ it('gives each session kinds of its own', () => {
   sellIn(slots, [{ index: 0, i: 1 }, { index: 4, i: 0 }], others)
   expect(names()).toEqual([['旧', '甲,乙'], ['旧']])
   sellIn(slots, everySession(slots), others)
-  slots[0]!.times[0]!.ticketTypeList[0]!.name = '丙'
-  expect(names()).toEqual([['丙,乙', '甲,乙'], ['甲,乙']])
+  sellIn(slots, [{ index: 0, i: 0 }], [kind({ name: '丙' })])
+  expect(names()).toEqual([['丙', '甲,乙'], ['甲,乙']])
 })
 
 it('takes what can be a price', () => {

@@ -1,7 +1,7 @@
 import { isOn, money } from '@/common/utils'
 import type { Money } from '@contracts/common'
 import type { TicketType, TimeSlot } from '@contracts/party'
-import { copyOf, type PartyForm } from './record'
+import type { PartyForm } from './record'
 
 /** A session of a schedule: its slot's place in it, and its own in the slot. */
 export interface SessionPlace {
@@ -17,11 +17,11 @@ export const newKind = (): TicketType => ({
 export const everySession = (slots: TimeSlot[]): SessionPlace[] =>
   slots.flatMap(({ times }, index) => times.map((_, i) => ({ index, i })))
 
-/** Each of the sessions gets kinds of its own, in place of those it had. */
+/** The sessions get these kinds in place of those they had. */
 export const sellIn = (slots: TimeSlot[], sessions: SessionPlace[], kinds: TicketType[]) => {
   for (const { index, i } of sessions) {
     const session = slots[index]?.times[i]
-    if (session) session.ticketTypeList = copyOf(kinds)
+    if (session) session.ticketTypeList = kinds
   }
 }
 

@@ -6,8 +6,8 @@ import type { CommunityInfo } from '@contracts/community'
 import type { PartyType } from '@contracts/party'
 import type { Draft } from '@contracts/user'
 import { forbidsSharing } from '../../media/sharing'
-import { readCopy } from './formCopy'
 import { emptyForm, formOf, type PartyForm } from './record'
+import { readShort } from './shortText'
 
 /** With what a form was opened: what it goes on with, and where it publishes. */
 export interface Opening {
@@ -62,7 +62,7 @@ const readWish = async (partyType: PartyType, talkId: string) => {
 
 const parse = (content: string | undefined): object => {
   try {
-    return (JSON.parse(content ?? '') as object | null) ?? {}
+    return (readShort(content ?? '') as object | null) ?? {}
   } catch {
     return {}
   }
@@ -86,7 +86,7 @@ export const load = async (partyType: PartyType, opening: Opening, copy?: string
   const draft = recordId ? await userApi.getDraftDetail(recordId) : undefined
   const isUpdate = type === 'sessionUpdate'
   const stored = async () => {
-    if (copy) return formOf(partyType, readCopy(parse(copy)))
+    if (copy) return formOf(partyType, parse(copy))
     if (draft) return formOf(partyType, parse(draft.content))
     if (partyId) return readParty(partyId, !isUpdate)
     return talkId ? readWish(partyType, talkId) : emptyForm(partyType)

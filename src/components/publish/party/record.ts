@@ -57,7 +57,7 @@ export const formOf = (partyType: PartyType, given: object): PartyForm => {
   const form = emptyForm(partyType)
   const source = given as Partial<Record<keyof PartyForm, unknown>>
   const known = Object.keys(form).filter((name) => !isNil(source[name as keyof PartyForm]))
-  Object.assign(form, copyOf(Object.fromEntries(known.map((name) => [name, source[name as keyof PartyForm]]))), { partyType })
+  Object.assign(form, Object.fromEntries(known.map((name) => [name, source[name as keyof PartyForm]])), { partyType })
   form.multiSession = partyType === 'good' && Number(form.multiSession) ? '1' : '0'
   form.startTime = formTime(form.startTime)
   form.endTime = formTime(form.endTime)
@@ -72,7 +72,7 @@ export const formOf = (partyType: PartyType, given: object): PartyForm => {
   return form
 }
 
-// What is sent. It is built from the form each time, and shares nothing with it.
+// What is sent. It is built from the form each time, and leaves it as it is.
 
 const kindSent = (kind: TicketType): TicketType => ({
   ...kind,
@@ -100,7 +100,7 @@ const covers = ({ resourceList }: PartyForm) =>
 
 /** What a publish sends; for a change, `partyId` is added. */
 export const payloadOf = (given: PartyForm): PartyParam => {
-  const { timeSlotList, describeHtml, brightPoints, comment, tag, communityId, ...form } = copyOf(given)
+  const { timeSlotList, describeHtml, brightPoints, comment, tag, communityId, ...form } = given
   const isMulti = form.multiSession === '1'
   const slots = isMulti ? timeSlotList : []
   const shared = {
@@ -140,7 +140,7 @@ export const previewOf = (form: PartyForm, categoryName: string): PartyPreview =
     // A single session's times and a schedule are both kept, whichever is chosen just now.
     startTime: sentTime(form.startTime),
     endTime: sentTime(form.endTime),
-    ...(form.partyType === 'good' && { timeSlotList: copyOf(form.timeSlotList) }),
+    ...(form.partyType === 'good' && { timeSlotList: form.timeSlotList }),
   }
 }
 

@@ -14,10 +14,10 @@ import type { PartyType, TimeSlot } from '@contracts/party'
 import type { AuthState, Draft } from '@contracts/user'
 import type { LocationRecord } from '../../map/places'
 import { mayCharge } from '../../options/options'
-import { copyText } from './formCopy'
 import { handOver, type FormAnswers } from './handOver'
 import { enter, load, type Opening } from './loading'
 import { copyOf, emptyForm, type PartyForm } from './record'
+import { writeShort } from './shortText'
 
 type FormAnswer = { [Init in keyof FormAnswers]: { init: Init; data: FormAnswers[Init] } }[keyof FormAnswers]
 
@@ -44,7 +44,7 @@ export const usePartyForm = (partyType: PartyType) => {
       draft.value = loaded.draft
       community.value = loaded.community
       if (opening.communityId && !loaded.community && !loaded.form.communityId) void toast('管理员暂未开放发布权限')
-      opened = copyText(form.value)
+      opened = writeShort(form.value)
       tellReady()
     },
   )
@@ -75,7 +75,7 @@ export const usePartyForm = (partyType: PartyType) => {
   onAnswer<{ name: string }[]>('tagsList', (tags) => change((form) => (form.tag = tags.map(({ name }) => name).join(','))))
   const takeSlots = (slots: TimeSlot[]) =>
     change((form) => {
-      form.timeSlotList = whole(copyOf(slots))
+      form.timeSlotList = whole(slots)
       handOver.set('partyDataInfo', form)
     })
   onAnswer<TimeSlot[]>('timeSlotList', takeSlots)
@@ -106,7 +106,7 @@ export const usePartyForm = (partyType: PartyType) => {
     clear(timer)
     const isUppermost = getPages().findLast(isPartyForm) === page
     if (isOver || !record.data || !isUppermost) return
-    const now = copyText(writing.value ? { ...form.value, describeHtml: writing.value } : form.value)
+    const now = writeShort(writing.value ? { ...form.value, describeHtml: writing.value } : form.value)
     isChanged ||= now !== opened
     if (isChanged) copy.keep(now)
   }
@@ -151,9 +151,9 @@ export const usePartyForm = (partyType: PartyType) => {
       return { ...cover, scaling: `${width},${height}` }
     }))
     if (form.value.resourceList !== before || category.value?.id !== categoryId) return
-    const isUntouched = copyText(form.value) === opened
+    const isUntouched = writeShort(form.value) === opened
     form.value.resourceList = sized
-    if (isUntouched) opened = copyText(form.value)
+    if (isUntouched) opened = writeShort(form.value)
   }
   const chooseCategory = (place: number) => {
     const id = categories.data?.[place]?.id
