@@ -236,6 +236,9 @@ it('lets only those publish in a community, and pass on from it, whom its manage
 
   rule('shareState', 0)
   expect(await publish(forward)).toBe('所关联社群暂未开放转发分享权限')
+  member('role', 'admin')
+  expect(await publish(forward)).toBe('success')
+  member('role', 'member')
   await publish({ content: '只在群里说' })
   rule('privacy', 'private')
   await publish({ content: '只在群里说', publicShowState: 1 })

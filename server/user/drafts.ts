@@ -1,6 +1,7 @@
 import { userApi } from '@/api/userApi'
 import type { Draft, DraftRow, DraftType } from '@contracts/user'
 import { cover } from '../art'
+import { categoryId } from '../config/categories'
 import type { Family } from '../core'
 import { refuse } from '../refusal'
 import { needed, paged, text } from '../values'
@@ -30,7 +31,7 @@ const begun = (now: number): { name: string; type: DraftType; content: object }[
       name: '周末看日出',
       type: 'party-fast',
       content: {
-        ...shared, partyType: 'fast', subject: '周末早起看日出,看完吃碗面', categoryName: '户外', resourceList: [cover('hiking', 3)],
+        ...shared, partyType: 'fast', subject: '周末早起看日出,看完吃碗面', categoryId: categoryId('徒步'), resourceList: [cover('hiking', 3)],
         startTime: at(6, 5), endTime: at(6, 9), canPlayer: 6, describe: '凌晨五点集合,带一件外套。\n下山找家面馆,各付各的。',
       },
     },
@@ -38,7 +39,7 @@ const begun = (now: number): { name: string; type: DraftType; content: object }[
       name: '读书会第二期',
       type: 'party-good',
       content: {
-        ...shared, partyType: 'good', subject: '读书会第二期 | 带一本想送出去的书', categoryName: '读书', resourceList: [cover('coffee', 2)],
+        ...shared, partyType: 'good', subject: '读书会第二期 | 带一本想送出去的书', categoryId: categoryId('读书'), resourceList: [cover('coffee', 2)],
         startTime: at(12, 14), endTime: at(12, 17), canPlayer: '12', brightPoints: '交换一本书,也交换一个下午', comment: '', tag: '新手友好,安静',
         describe: '', describeHtml: '<p>每人三分钟介绍自己带来的书。</p><p>最后抽签交换,带一本回家。</p>',
       },
