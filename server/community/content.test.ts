@@ -30,6 +30,8 @@ it('shows what a private community holds to its members only, while their member
   const { core, communityId, ownerId, memberId, strangerId, list } = begin('城市徒步俱乐部')
   core.db.run("update community set privacy = 'private' where communityId = ?", communityId)
   const dynamicId = addDynamic(core, { userId: ownerId, communityId, content: '只说给你们听', privacy: 'community-can' })
+  const wish = { subject: '只和你们去', communityId, privacy: 'community-can' }
+  const { talkId } = (await as(core, ownerId).post('/api/talk-group/create', wish)).data as { talkId: string }
   const seen = async (userId: string) => {
     const rows = await Promise.all(lists.map(async ([path, query]) => (await list(userId, path, query)).length))
     const viewer = as(core, userId)
@@ -39,12 +41,13 @@ it('shows what a private community holds to its members only, while their member
     expect([tops.length, notices.list.length]).toEqual([topNum, noticeNum])
     // Nor does an address lead past the door.
     const opened = (await viewer.get(`/api/home-page/dynamic/${dynamicId}`)).data
+    const room = (await viewer.get(`/api/home-page/talk-group/${talkId}`)).data
     const card = (await viewer.get(`/api/community/member-card/info/${communityId}/${ownerId}`)).data as MemberCard
     const mine = (await viewer.post('/api/user/community/list', page)).data as PageResult<MyCommunity> | null
     const own = mine?.list.find((row) => row.communityId === communityId)
-    return [...rows, topNum, noticeNum, opened, card.introduce, own?.list.length].map(Boolean)
+    return [...rows, topNum, noticeNum, opened, room, card.introduce, own?.list.length].map(Boolean)
   }
-  expect(await seen(memberId)).toEqual(Array(9).fill(true))
+  expect(await seen(memberId)).toEqual(Array(10).fill(true))
   for (const stranger of [strangerId, '']) expect(new Set(await seen(stranger))).toEqual(new Set([false]))
   core.db.run('update communityTerm set expireTime = 1 where userId = ?', memberId)
   expect(new Set(await seen(memberId))).toEqual(new Set([false]))

@@ -32,8 +32,8 @@ export const seedCuration = (core: Core) => {
   const { db, id, now } = core
   for (const post of inside) seedDynamic(core, post)
   communities.forEach(({ communityId, name, ownerId }, index) => {
-    const inside = (type: 'dynamic' | 'party' | 'talk', order = `${type}Id`) =>
-      db.all<{ id: string }>(`select ${type}Id id from ${type} where communityId = ? order by ${order}`, communityId)
+    const inside = (type: 'dynamic' | 'party' | 'talk', order = `${type}Id`, where = 'true') =>
+      db.all<{ id: string }>(`select ${type}Id id from ${type} where communityId = ? and ${where} order by ${order}`, communityId)
         .map((row) => row.id)
     const mark = (kind: Mark, type: Marked, ...ids: (string | undefined)[]) => {
       for (const found of ids) if (found) flipMark(core, communityId, kind, type, found)
@@ -42,7 +42,9 @@ export const seedCuration = (core: Core) => {
     const [posts, parties, wishes] = [inside('dynamic', likes), inside('party'), inside('talk')]
     mark('recommend', 'dynamic', ...posts.slice(0, 2))
     mark('recommend', 'party', parties[0])
-    mark('notice', 'dynamic', ...posts.slice(1, 3), posts[0])
+    // A person who is recommended makes no notice: its line would be empty.
+    const notices = inside('dynamic', likes, "targetType <> 'user'")
+    mark('notice', 'dynamic', ...notices.slice(1, 3), notices[0])
     if (index) {
       mark('top', 'dynamic', posts[0])
       mark('top', 'talk', wishes[0])

@@ -45,7 +45,7 @@ export const termOf = (core: Core, communityId: string, userId: string) => {
     feeRebate: rebateIn(core, communityId, rebate) / 100,
     expireTime: term?.expireTime || '',
     // Never 0: the last day counts as one, and so does the first one after it.
-    remainDay: rest === undefined ? ('' as const) : rest > 0 ? Math.ceil(rest) : Math.min(-1, Math.floor(rest)),
+    remainDay: rest === undefined ? ('' as const) : rest > 0 ? Math.ceil(rest) : Math.min(-1, Math.ceil(rest)),
   }
 }
 

@@ -7,7 +7,7 @@ import { hasBlocked } from '../user/blocks'
 import { brief, findUser } from '../user/user'
 import { needed, paged, text } from '../values'
 import { seedQuestions } from './seed'
-import { findTalk } from './talk'
+import { findTalk, openTalk } from './talk'
 
 interface Question {
   id: string
@@ -42,11 +42,13 @@ export const talkQuestions: Family = (core) => {
   const tell = (userId: string, senderId: string, talkId: string, action: string, content: string) =>
     notify(core, { userId, senderId, targetType: 'talk-group', action, targetId: talkId, content, extra: { talkId } })
 
-  api.on(messageApi.getTalkQuestionList, ({ body }) =>
-    paged(body, db.all<Question>('select * from talkQuestion where talkId = ? order by id desc', text(body.talkId)), shown))
+  api.on(messageApi.getTalkQuestionList, ({ userId, body }) => {
+    const { talkId } = openTalk(db, userId, text(body.talkId))
+    return paged(body, db.all<Question>('select * from talkQuestion where talkId = ? order by id desc', talkId), shown)
+  })
 
   api.on(messageApi.setTalkQuestionCreate, ({ userId, body }) => {
-    const { talkId, userId: owner } = findTalk(db, text(body.talkId))
+    const { talkId, userId: owner } = openTalk(db, userId, text(body.talkId))
     if (hasBlocked(db, owner, userId)) refuse('对方已将你加入黑名单，无法提问')
     const content = sentence(body.content, '请描述您要提问的内容')
     db.insert('talkQuestion', { id: core.id(), talkId, userId, content, createTime: now(), replyState: 0, replyContent: '' })

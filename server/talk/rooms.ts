@@ -4,12 +4,12 @@ import type { Resource } from '@contracts/common'
 import { dismissGroup, isMember, joinGroup, leaveGroup, members, sendSystemMessage, type Group } from '../chat/chat'
 import type { Core, Family } from '../core'
 import { notify } from '../message/notice'
-import { openChat } from '../party/party'
+import { openChat, seeParty } from '../party/party'
 import { refuse } from '../refusal'
 import { complain } from '../user/blocks'
 import { brief, findUser } from '../user/user'
 import { needed, text } from '../values'
-import { findTalk, ownTalk, type Talk } from './talk'
+import { findTalk, openTalk, ownTalk, type Talk } from './talk'
 
 // The people of a wish's room, and what its owner decides about them. Parties' groups follow their sessions.
 
@@ -102,7 +102,7 @@ export const rooms: Family = (core) => {
     })
   })
 
-  api.on(messageApi.setTalkJoin, ({ userId, body }) => join(core, userId, text(body.id)))
+  api.on(messageApi.setTalkJoin, ({ userId, body }) => join(core, userId, openTalk(db, userId, text(body.id)).talkId))
 
   const quit = (userId: string, talkId: string) => {
     const { userId: owner, subject } = findTalk(db, talkId)
@@ -125,8 +125,8 @@ export const rooms: Family = (core) => {
 
   api.on(messageApi.getTalkCheckUser, ({ userId, params }) => Number(isMember(core, params.id, userId)))
 
-  api.on(messageApi.getTalkUserList, ({ body }) => {
-    const { talkId, userId: owner } = findTalk(db, text(body.talkId))
+  api.on(messageApi.getTalkUserList, ({ userId: viewer, body }) => {
+    const { talkId, userId: owner } = openTalk(db, viewer, text(body.talkId))
     const list = members(core, talkId).flatMap((userId) => {
       const user = findUser(db, userId)
       return user ? [{ ...brief(user, core.now()), tag: user.tag, role: userId === owner ? 'master' as const : 'member' as const }] : []
@@ -161,6 +161,8 @@ export const rooms: Family = (core) => {
     const isOwner = group.userId === userId
     const isIn = isMember(core, id, userId)
     const isRoom = group.type === 'talk-group'
+    if (isRoom) openTalk(db, userId, id)
+    else if (!isIn && group.partyId && !seeParty(db, userId, group.partyId)) refuse('仅社群成员可见')
     const mayEnd = isRoom || isOver(id)
     return {
       ...group,

@@ -51,9 +51,14 @@ export const seeTalk = (db: Database, viewer: string, talkId: string) => {
   return talk && isVisible(db, viewer, talk) ? talk : undefined
 }
 
-/** Whoever has the id may open it; its privacy rules the lists only. */
 export const findTalk = (db: Database, talkId: string) =>
   db.one<Talk>('select * from talk where talkId = ?', talkId) ?? refuse('群聊不存在')
+
+/** A private one is for whoever was told of it; what is for a community's members stays with them. */
+export const openTalk = (db: Database, viewer: string, talkId: string) => {
+  const found = findTalk(db, talkId)
+  return found.privacy === 'community-can' && !isVisible(db, viewer, found) ? refuse('仅社群成员可见') : found
+}
 
 export const ownTalk = (db: Database, userId: string, talkId: string) => {
   const talk = findTalk(db, talkId)
@@ -175,7 +180,7 @@ export const talk: Family = (core) => {
     db.one("select 1 from collect where sourceType = 'talk-group' and sourceId = ? and userId = ?", talkId, userId)
 
   api.on(messageApi.getTalkHomeInfo, { open: true }, ({ userId, params }) => {
-    const found = findTalk(db, params.id)
+    const found = openTalk(db, userId, params.id)
     return {
       ...talkRow(db, found),
       nickname: findUser(db, found.userId)?.nickname ?? '',
@@ -187,12 +192,12 @@ export const talk: Family = (core) => {
   })
 
   api.on(messageApi.setTalkLike, ({ userId, body }) => {
-    toggleMark(core, userId, 'talk-group', findTalk(db, text(body.id)).talkId)
+    toggleMark(core, userId, 'talk-group', openTalk(db, userId, text(body.id)).talkId)
   })
 
   /** As its owner edits it; also what a party that grows out of it begins with. */
   api.on(messageApi.getTalkInfoEdit, ({ userId, params }) => {
-    const found = findTalk(db, params.id)
+    const found = openTalk(db, userId, params.id)
     const { talkId, communityId, subject, describe, address, startTime, endTime, privacy, publicShowState, costMin, costMax } = found
     const resourceList = JSON.parse(found.resourceList) as Resource[]
     const money = (value: number | null) => (value === null ? '' : yuan(value))

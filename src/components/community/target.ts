@@ -4,6 +4,7 @@ import { useNavigation } from '@/common/navigation'
 import { useSending } from '@/common/sending'
 import { isOn } from '@/common/utils'
 import { storage } from '@/platform/storage'
+import { usePage } from '@/runtime'
 import { toast } from '@/store/state'
 import { useMembership } from './join/membership'
 
@@ -14,9 +15,13 @@ import { useMembership } from './join/membership'
 export const useTarget = (steps = 1) => {
   const { go } = useNavigation()
   const { isSending, send, leave } = useSending()
+  const { view } = usePage()
 
   const accept = async ({ communityId }: CommunityRow) => {
-    storage.set('selectedComunity', await communityApi.getCommunityInfo(communityId))
+    const community = await communityApi.getCommunityInfo(communityId)
+    // Whoever has left meanwhile chose nothing.
+    if (!view.visible) return
+    storage.set('selectedComunity', community)
     await communityApi.setCommunityRegister({ id: communityId })
     void toast('选择成功')
     await leave(() => go.navigateBack(steps), 300)
