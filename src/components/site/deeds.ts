@@ -13,6 +13,7 @@ interface Item {
   communityId: Id
   targetId: Id
   userId: Id
+  isArticle?: boolean
 }
 
 const readers = { dynamic: siteApi.getDynamicState, party: siteApi.setPartyState, talk: siteJoinApi.getTalkSite }
@@ -25,7 +26,7 @@ const pinQuestions = { dynamic: '是否确认设置置顶', party: '是否确认
 const hideQuestions = { dynamic: '是否确认遮蔽该项文章', party: '是否确认遮蔽该项活动', talk: '是否确认遮蔽该心愿' }
 const cancels = '确认取消'
 
-export const deedsOn = ({ kind, siteId, communityId, targetId }: Item, hidden: () => void): Deed<CurationState>[] => {
+export const deedsOn = ({ kind, siteId, communityId, targetId, isArticle }: Item, hidden: () => void): Deed<CurationState>[] => {
   const place = { siteId, communityId }
 
   const top: Deed<CurationState> = {
@@ -34,7 +35,7 @@ export const deedsOn = ({ kind, siteId, communityId, targetId }: Item, hidden: (
     questions: [pinQuestions[kind], '是否取消置顶'],
     confirms: ['确认置顶', cancels],
     words: ['置顶成功', '取消成功'],
-    act: () => siteApi.setManageTop({ ...place, targetId, targetType: kind === 'dynamic' ? 'post' : kind }),
+    act: () => siteApi.setManageTop({ ...place, targetId, targetType: kind === 'dynamic' ? (isArticle ? 'article' : 'post') : kind }),
     done: tellHome,
   }
   const recommend: Deed<CurationState> = {
@@ -60,7 +61,10 @@ export const deedsOn = ({ kind, siteId, communityId, targetId }: Item, hidden: (
         party: () => siteApi.setPartyHidden({ ...place, partyId: targetId }),
         talk: () => siteApi.setPartyWishHidden({ ...place, talkId: targetId }),
       })[kind](),
-    done: hidden,
+    done: () => {
+      if (kind === 'talk') tellHome()
+      hidden()
+    },
   }
   return kind === 'talk' ? [top, hide] : [top, recommend, hide]
 }
