@@ -130,7 +130,6 @@ test.describe('with an outside account', () => {
   test('signs up an account that nobody knows with a phone', async ({ page }) => {
     await page.getByLabel('QQ登录').click()
     await page.getByRole('menuitem').nth(2).click()
-    await page.getByLabel('手机号登录').click()
     await expect(page.getByRole('heading', { name: '登录Velmora' })).toBeVisible()
     await page.getByPlaceholder('请输入手机号码').fill('13977770002')
     await page.getByText('下一步').click()

@@ -146,7 +146,7 @@ const createAnswers = (core: Core, fileTokens: Set<string>) => {
 
 /** Only the app's own pages may listen; a page of another site would send its own address along. */
 const isOwnPage = ({ headers }: IncomingMessage) =>
-  !headers.origin || URL.parse(headers.origin)?.host === headers.host
+  !headers.origin || (URL.canParse(headers.origin) && new URL(headers.origin).host === headers.host)
 
 /** The service's side of the socket. */
 export const openLines = (core: Core, fileTokens: Set<string>) => {
