@@ -81,6 +81,7 @@ const endSession = (token: string) => {
   // A late answer must not end the session that came after its own.
   if (token !== storedToken() || isSomebodyElse()) return
   forgetPerson()
+  bus.emit('setTabBarBadgeInfo')
   hideLoading()
   navigateTo('/pages/login/index')
 }

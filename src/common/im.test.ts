@@ -4,6 +4,7 @@ import { File, rong } from './im'
 
 const service = vi.hoisted(() => ({
   token: undefined as { token?: string } | undefined,
+  userId: '7',
   connect: vi.fn(async () => ({ userId: '7' })),
   changeUser: vi.fn(async () => ({ userId: '8' })),
   disconnect: vi.fn(),
@@ -21,7 +22,7 @@ const service = vi.hoisted(() => ({
 
 vi.mock('@/platform/im', () => ({ ImClient: vi.fn(function () { return service }), RongIMLib: { FileType: { FILE: 1 } } }))
 vi.mock('@/platform/storage', () => ({ storage: { get: () => service.token } }))
-vi.mock('./session', () => ({ getUserId: () => '7' }))
+vi.mock('./session', () => ({ getUserId: () => service.userId }))
 vi.mock('@/runtime', () => ({ showToast: vi.fn(), setTabBarBadge: vi.fn(), removeTabBarBadge: vi.fn() }))
 vi.mock('@/platform/files', () => ({
   uploadFile: async ({ url }: { url: string }) => {
@@ -88,6 +89,14 @@ describe('the chat client', () => {
     await rong.setTabBarBadge()
     expect(removeTabBarBadge).toHaveBeenCalledExactlyOnceWith({ index: 2 })
     expect(setTabBarBadge).not.toHaveBeenCalled()
+  })
+
+  it('takes it down when the session has ended, though the service still counts', async () => {
+    service.totalUnread.mockResolvedValue(9)
+    service.userId = ''
+    await rong.setTabBarBadge()
+    service.userId = '7'
+    expect(removeTabBarBadge).toHaveBeenCalledOnce()
   })
 
   it('counts anew for the next person', async () => {

@@ -163,6 +163,8 @@ export const rong = {
 
   async setTabBarBadge() {
     if (!storedToken()) return
+    // After an ended session the service still counts for the person who was here.
+    if (!getUserId()) return removeTabBarBadge({ index: MESSAGE_TAB })
     const count = await rong.getTotalUnreadCount().catch(() => undefined)
     if (count === undefined) return
     if (count > 0) setTabBarBadge({ index: MESSAGE_TAB, text: String(Math.min(count, 99)) })
