@@ -1,15 +1,15 @@
 import { reactive } from 'vue'
 import { ConversationType, type LocalMessage } from '@contracts/chat'
 import type { Id } from '@contracts/common'
-import type { GroupChatInfo } from '@contracts/message'
 import { messageApi } from '@/api/messageApi'
+import { userApi } from '@/api/userApi'
 import { overflowText } from '@/common/filters'
 import { rong } from '@/common/im'
 import { markRead } from '@/common/reads'
 import { getUserId } from '@/common/session'
 import { SQLite } from '@/common/sqlite'
 
-const { GROUP, SYSTEM } = ConversationType
+const { PRIVATE, GROUP, SYSTEM } = ConversationType
 
 export interface ConversationRow {
   key: string
@@ -93,7 +93,8 @@ const step = 50
 
 export const useConversations = () => {
   const list = reactive({ rows: [] as ConversationRow[], isReady: false, error: undefined as unknown })
-  const groups = new Map<Id, GroupChatInfo>()
+  /** Names and pictures as they are now, by conversation. */
+  const faces = new Map<string, Pick<ConversationRow, 'name' | 'avatar'>>()
   let latest = 0
   let wanted = step
   let hasMore = false
@@ -102,10 +103,9 @@ export const useConversations = () => {
   /** What was read meanwhile: a count that was asked for before no longer holds. */
   const seen = new Set<string>()
 
-  const dress = (row: ConversationRow) => {
-    const group = row.type === GROUP ? groups.get(row.target) : undefined
-    return group ? { ...row, name: group.name, avatar: group.groupAvatar } : row
-  }
+  /** Each message brings its writer's name, unless that could not be read. */
+  const isNamed = ({ type, name }: ConversationRow) => type === PRIVATE && !!name
+  const dress = (row: ConversationRow) => (isNamed(row) ? row : { ...row, ...faces.get(row.key) })
 
   /** A message leads the list, unless a broken connection has delayed it, and is what its row shows if it has words. */
   const lead = (rows: ConversationRow[], row: ConversationRow) => {
@@ -122,12 +122,23 @@ export const useConversations = () => {
     list.isReady = true
   }
 
-  const readGroups = async (isAnew: boolean) => {
-    const missing = list.rows.filter(({ type, target }) => type === GROUP && (isAnew || !groups.has(target)))
+  const readFaces = async (isAnew: boolean) => {
+    const options = { custom: { silent: true } }
+    const missing = list.rows.filter((row) => !isNamed(row) && (isAnew || !faces.has(row.key)))
+    const readGroup = async ({ key, target }: ConversationRow) => {
+      const { name, groupAvatar: avatar } = await messageApi.getGroupInfo(target, options)
+      faces.set(key, { name, avatar })
+    }
+    const readPeople = async (ids: Id[]) => {
+      if (!ids.length) return
+      const people = await userApi.getUserAvatarList(ids.join(','), options)
+      for (const { userId, nickname: name, avatar } of people) faces.set(`${PRIVATE}-${userId}`, { name, avatar })
+    }
     // One that is gone keeps its stored name.
-    await Promise.allSettled(missing.map(async ({ target }) => {
-      groups.set(target, await messageApi.getGroupInfo(target, { custom: { silent: true } }))
-    }))
+    await Promise.allSettled([
+      ...missing.filter(({ type }) => type === GROUP).map(readGroup),
+      readPeople(missing.filter(({ type }) => type === PRIVATE).map(({ target }) => target)),
+    ])
     list.rows = list.rows.map(dress)
   }
 
@@ -148,7 +159,7 @@ export const useConversations = () => {
       if (request !== latest) return
       const touched = new Set([...seen, ...fresh.map(({ key }) => key)])
       for (const row of list.rows) if (!touched.has(row.key)) row.readCount = counts.get(row.key) ?? 0
-      await readGroups(isAnew)
+      await readFaces(isAnew)
     } catch (error) {
       if (request === latest) list.error = error
     }
