@@ -48,9 +48,13 @@ export const ownedSite = (core: Core, siteId: string, userId: string) => {
   return site.userId === userId ? site : refuse('仅站长可操作')
 }
 
+/** Content can move, and a community be dismissed: what has left the site is no longer marked there. */
+const standsThere = ['dynamic', 'party', 'talk', 'community'].map((kind) => `targetType = '${kind}' and exists (
+  select 1 from ${kind} join siteCommunity using (communityId) where ${kind}Id = siteMark.targetId and siteCommunity.siteId = siteMark.siteId)`).join(' or ')
+
 /** In their order; what was hidden for a time that has run out isn't any more. */
 export const siteMarks = ({ db, now }: Core, siteId: string, mark: SiteMark) =>
-  db.all<SiteMarkRow>(`select * from siteMark where siteId = ? and mark = ? and (expireTime = 0 or expireTime > ?)
+  db.all<SiteMarkRow>(`select * from siteMark where siteId = ? and mark = ? and (expireTime = 0 or expireTime > ?) and (${standsThere})
     order by weight, createTime desc, targetId desc`, siteId, mark, now())
 
 export const marked = (core: Core, siteId: string, mark: SiteMark, kind: SiteKind) =>

@@ -79,4 +79,7 @@ it('keeps the order that its owner gives to pins, and unpins one', async () => {
   expect(await read()).toEqual(turned)
   await owner.post('/api/site-top/manage/top', { siteId, ...turned[0] })
   expect(await read()).toEqual(turned.slice(1))
+
+  core.db.run('update community set isDismissed = 1')
+  expect(await read()).toEqual([])
 })
