@@ -96,7 +96,7 @@ export const routes: Record<string, PageOptions> = {
   '/pages/community/setting/member/messageList': { title: '群发', ownBar: true },
   '/pages/community/setting/member/messageSend': { title: '群发消息', ownBar: true },
   '/pages/community/setting/title/index': { title: '头衔', ownBar: true },
-  '/pages/community/setting/hidden/index': {},
+  '/pages/community/setting/hidden/index': { title: 'Velmora' },
   '/pages/community/setting/hidden/party/index': { title: '活动' },
   '/pages/community/setting/hidden/dynamic/index': { title: '大厅' },
   '/pages/community/setting/hidden/wish/index': { title: '群聊' },
