@@ -13,6 +13,7 @@ import { offeredPackages, type Membership } from '@/components/pay/rules'
 import { isPaying } from '@/components/pay/turn'
 import { toast } from '@/store/state'
 import { inviteOnly, ownerStays, refusalOf, type Joinable } from './rules'
+import { tellStanding } from './standing'
 
 /** What is being paid for, as it stood when the sheet opened. */
 interface Sale {
@@ -64,6 +65,7 @@ export const useMembership = <Row extends Joinable>({ isShared, joined, changed,
     const isWaiting = isOn(record.enableCheck)
     if (isWaiting) record.applyJoin = 1
     else record.role = 'member'
+    tellStanding(record)
     if (joined?.({ record, isPaid, isWaiting }) === true) return
     welcomed.value = { ...record }
     welcome.isOpen = true
@@ -132,6 +134,7 @@ export const useMembership = <Row extends Joinable>({ isShared, joined, changed,
       const content = '请谨慎操作,该动作无法撤回,是否确认退出该社群?'
       if (!(await askWhether({ title: '退出社群', content }))) return
       await communityApi.quitComunity({ id: record.communityId })
+      tellStanding({ communityId: record.communityId, role: 'visitor', applyJoin: 0 })
       void toast('退出成功')
       await changed?.(record)
     })
