@@ -6,7 +6,7 @@ import { distance } from '../map/places'
 import { refuse } from '../refusal'
 import { brief, findUser, isFollowing } from '../user/user'
 import { paged, text } from '../values'
-import { isVisible, leadingSession, OPEN, priceText, sessionsOf, standing, STARTED, stateOf, type Party, type Session } from './party'
+import { ENDED, isVisible, leadingSession, OPEN, priceText, sessionsOf, standing, STARTED, stateOf, type Party, type Session } from './party'
 import { collectNum } from './record'
 
 export interface Entry {
@@ -81,6 +81,11 @@ export const feed: Family = (core) => {
     const parties = db.all<Party>('select * from party').filter(({ subject }) => subject.includes(keyword))
     const order = Object.hasOwn(orders, text(body.type)) ? orders[text(body.type)]!(context) : byTime
     return paged(body, entries(userId, parties).sort(order), row)
+  })
+
+  api.on(indexApi.getHistoryList, { open: true }, ({ userId, body }) => {
+    const past = entries(userId, db.all<Party>('select * from party')).filter(({ state }) => state === ENDED)
+    return paged(body, past.sort(byTime), row)
   })
 
   api.on(indexApi.getSearchPartyList, { open: true }, ({ userId, body }) => {

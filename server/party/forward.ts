@@ -1,5 +1,6 @@
 import { forwardApi } from '@/api/forwardApi'
 import { partyApi } from '@/api/partyApi'
+import { partyDetailApi } from '@/api/partyDetailApi'
 import type { Core, Family } from '../core'
 import { remind } from '../message/reminders'
 import { refuse } from '../refusal'
@@ -18,6 +19,12 @@ export const forward: Family = (core: Core) => {
   api.on(partyApi.getShareparty, { open: true }, ({ userId, params }) => {
     const party = seeParty(db, userId, params.id)
     return party ? summary(party, leadingSession(sessionsOf(db, party.partyId), now())) : null
+  })
+
+  /** Its line breaks are written out; whoever copies it makes them real. */
+  api.on(partyDetailApi.getPartyCommandText, { open: true }, ({ userId, params, origin }) => {
+    const { subject, partyId } = seeParty(db, userId, params.id) ?? refuse('局不存在')
+    return `${subject}\\n${origin}/pages/party/index?isShare=1&partyId=${partyId}`
   })
 
   api.on(partyApi.getSharesession, { open: true }, ({ userId, params }) => {

@@ -45,6 +45,11 @@ export const schedule: Family = (core: Core) => {
   api.on(myApi.getSchedulePlanList, ({ userId, body, terminal }) => paged(body, on(userId, text(body.day)), entry(terminal)))
   api.on(myApi.getScheduleTodayList, ({ userId, body, terminal }) => paged(body, on(userId, now()), entry(terminal)))
 
+  api.on(myApi.getScheduleCount, ({ userId }) => ({
+    todayNum: on(userId, now()).length,
+    planNum: planOf(db, userId, now(), Number.MAX_SAFE_INTEGER).length,
+  }))
+
   api.on(myApi.getScheduleRoleCount, ({ userId }) => {
     const today = on(userId, now())
     const createNum = today.filter(({ role }) => role === 'master').length
