@@ -12,7 +12,7 @@ import { wishRow } from './content'
 import { seedCuration } from './curated'
 import { insideCounts } from './info'
 import { authorIn, flipMark, marksOf, withMark, type Marked, type MarkRow } from './marks'
-import { managed, maySeeInside } from './rights'
+import { managed, maySeeInside, rightsIn } from './rights'
 import { summary } from './summary'
 
 interface Link {
@@ -84,11 +84,10 @@ export const pins: Family = (core) => {
   const pinned = (communityId: string, viewer: string) =>
     marksOf(core, communityId, 'top').flatMap((mark) => itemOf(core, viewer, mark) ?? [])
 
-  /** What is hidden stays pinned for the managers, who see it in their own list only. */
+  /** What is hidden stays pinned for the managers, who see it in their own lists only. */
+  const isOpen = ({ targetId }: MarkRow) => !db.one(`select 1 where ${withMark('hidden', '?')}`, targetId)
   const shown = (communityId: string, viewer: string) =>
-    marksOf(core, communityId, 'top')
-      .filter(({ targetId }) => !db.one(`select 1 where ${withMark('hidden', '?')}`, targetId))
-      .flatMap((mark) => itemOf(core, viewer, mark) ?? [])
+    marksOf(core, communityId, 'top').filter(isOpen).flatMap((mark) => itemOf(core, viewer, mark) ?? [])
 
   insideCounts.topNum = (_core, communityId, viewer) => shown(communityId, viewer).length
   api.on(communityApi.getTopList, { open: true }, ({ userId, params }) =>
@@ -100,7 +99,8 @@ export const pins: Family = (core) => {
   api.on(communityApi.getTopPartyList, { open: true }, ({ userId, params }) => {
     if (!maySeeInside(core, params.id, userId)) return []
     const { entries, choice } = partyRows(core)
-    return marksOf(core, params.id, 'top').filter(({ targetType }) => targetType === 'party')
+    const { isManager } = rightsIn(core, params.id, userId)
+    return marksOf(core, params.id, 'top').filter((mark) => mark.targetType === 'party' && (isManager || isOpen(mark)))
       .flatMap(({ targetId }) => entries(userId, db.all<Party>('select * from party where partyId = ?', targetId)).map(choice))
   })
 
