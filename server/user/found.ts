@@ -4,6 +4,7 @@ import type { PeopleFilter } from '@/api/filters'
 import type { Family, Given, Terminal } from '../core'
 import type { Database } from '../database'
 import { addressOf, distance, nearest } from '../map/places'
+import { isSameCity } from '../map/regions'
 import { paged, text, whole } from '../values'
 import { age, regionOnly, relationship, brief, type User } from './user'
 
@@ -22,7 +23,7 @@ export const fits = (given: Given<PeopleFilter>, now: number) => {
   const [from, to] = [whole(given.ageMin), whole(given.ageMax)]
   return (user: User) => {
     if (sex && user.sex !== sex) return false
-    if (regionId && user.hometownId !== regionId) return false
+    if (regionId && !isSameCity(regionId, user.hometownId)) return false
     if (!from && !to) return true
     const years = age(user.birthday, now)
     return years !== '' && years >= Math.min(from, lastYear) && (!to || to > lastYear || years <= to)
