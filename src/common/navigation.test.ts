@@ -118,6 +118,8 @@ describe('dialogs', () => {
     ask('a & b = 100%')
     ask('second')
     ask('third')
+    // Tapped twice.
+    ask('third')
     await pass(20)
     expect(shownTitle()).toBe('a & b = 100%')
     await close('confirm')
@@ -125,7 +127,7 @@ describe('dialogs', () => {
     await close('cancel')
     expect(shownTitle()).toBe('third')
     await close('confirm')
-    expect(answers).toEqual(['a & b = 100% yes', 'second no', 'third yes'])
+    expect(answers).toEqual(['third no', 'a & b = 100% yes', 'second no', 'third yes'])
     expect(open()).toEqual([home])
   })
 

@@ -119,12 +119,14 @@ const askNext = () => {
  * when the left one is, and with "unanswered" when the page closes otherwise. Questions asked together come in turn.
  */
 export const showModal = (options: DialogOptions): Promise<string> =>
-  new Promise((confirm, cancel) => {
+  new Promise((confirm, cancel: Question['cancel']) => {
     const merged = { ...dialogDefaults, ...options }
     // Some callers encode their content already; either way it arrives whole.
     const query = Object.entries(merged)
       .map(([name, value]) => `${name}=${encodeURIComponent(name === 'content' ? decode(String(value)) : value)}`)
       .join('&')
+    // A second tap on the same button asks nothing new.
+    if (questions.some((question) => question.query === query)) return cancel('unanswered')
     questions.push({ query, confirm, cancel })
     if (questions.length === 1) askNext()
   })

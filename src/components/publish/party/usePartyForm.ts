@@ -166,10 +166,15 @@ export const usePartyForm = (partyType: PartyType) => {
     if (first && !categoryId && !resourceList.length) fillCovers(first.id).catch(reportFault)
   })
 
-  const authState = shallowRef<Partial<AuthState>>({})
+  /** Nobody is held up before it is known: publishing decides. */
+  const authState = shallowRef<Partial<AuthState>>({ realState: '2', zorviMember: 1 })
+  let isKnown = false
   onShow(() => {
-    if (mayCharge(authState.value)) return
-    myApi.getUserAuthState({ custom: { silent: true } }).then((state) => (authState.value = state), reportFault)
+    if (isKnown && mayCharge(authState.value)) return
+    myApi.getUserAuthState({ custom: { silent: true } }).then((state) => {
+      authState.value = state
+      isKnown = true
+    }, reportFault)
   })
 
   /** With the category that is shown as chosen. */
