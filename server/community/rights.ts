@@ -32,7 +32,8 @@ export const rightsIn = (core: Core, communityId: string, userId: string) => {
     isNew: !!community.oneDayPublishState && !isManager && core.now() - (member?.joinTime ?? core.now()) < DAY,
     mayPublish: isAmong(community.publish),
     mayComment: isAmong(community.comment),
-    mayForward: !!community.shareState,
+    /** What is closed to members stays open to managers. */
+    mayForward: !!community.shareState || isManager,
     /** What a private community holds is for its members, while their membership runs. */
     maySee: community.privacy === 'public' || (!!member && !isLapsed),
     mayInvite: !!community.openMemberState && isAmong(community.invite),

@@ -238,6 +238,7 @@ it('lets only those publish in a community, and pass on from it, whom its manage
   expect(await publish(forward)).toBe('所关联社群暂未开放转发分享权限')
   member('role', 'admin')
   expect(await publish(forward)).toBe('success')
+  expect((await read.get(`/api/community/forward-auth/${communityId}`)).data).toEqual({ member: 1, state: 1 })
   member('role', 'member')
   await publish({ content: '只在群里说' })
   rule('privacy', 'private')

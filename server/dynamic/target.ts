@@ -36,9 +36,9 @@ export const checkTarget = (core: Core, userId: string, type: string, id: string
   const targetType = type as ForwardType
   const target = finders[targetType](core, userId, id) ?? refuse('转发的内容不存在')
   if (target.communityId && target.communityId !== communityId) {
-    const { isMember, isManager, mayForward } = rightsIn(core, target.communityId, userId)
+    const { isMember, mayForward } = rightsIn(core, target.communityId, userId)
     if (!isMember) refuse('您暂无转发该社群权限,请先加入该社群')
-    if (!mayForward && !isManager) refuse('所关联社群暂未开放转发分享权限')
+    if (!mayForward) refuse('所关联社群暂未开放转发分享权限')
   }
   return { targetType, targetId: id }
 }

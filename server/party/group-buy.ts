@@ -97,10 +97,10 @@ export const groupBuy: Family = (core) => {
     return { groupId, state, groupEndTime, memberSize: members.length, members }
   }
 
-  api.on(partyDetailApi.getGroupDetail, { open: true }, ({ params }) => {
+  api.on(partyDetailApi.getGroupDetail, { open: true }, ({ userId, params }) => {
     const group = find(params.id)
     const { members, ...row } = rowOf(group)
-    const { subject, resourceList, addressType, address } = findParty(db, group.partyId)
+    const { subject, resourceList, addressType, address } = visitParty(db, userId, group.partyId)
     const { price } = findKind(core, group.typeId)
     return {
       ...row, subject, addressType, address,

@@ -160,6 +160,11 @@ describe('a group-buy', () => {
       memberList: [{ nickname: '老朋友小郑' }, { nickname: '客人小周' }],
     })
     expect(await enter(core, found.host, found.groupId)).toMatchObject({ msg: '拼团已完成' })
+
+    // It tells no more of the party than the party's own page.
+    core.db.run("update party set privacy = 'community-can', communityId = '77'")
+    const read = (userId = '') => as(core, userId).get(`/api/party-group/info/${found.groupId}`)
+    expect([(await read()).msg, (await read(found.guest.userId)).msg]).toEqual(['仅社群成员可见', 'success'])
   })
 
   it('gives its opener the money and the seat back when nobody comes', async () => {

@@ -55,8 +55,8 @@ const checkCharging = ({ db }: Core, userId: string) => {
 const checkPrivacy = (core: Core, userId: string, communityId: string, { party: { privacy } }: Plan) => {
   if (privacy === 'community-can' && !communityId) refuse('请先选择社群')
   if (privacy !== 'public' || !communityId) return
-  const { isManager, mayForward } = rightsIn(core, communityId, userId)
-  if (!mayForward && !isManager) refuse('当前社群暂未开启"允许成员分享"权限')
+  const { mayForward } = rightsIn(core, communityId, userId)
+  if (!mayForward) refuse('当前社群暂未开启"允许成员分享"权限')
 }
 
 /** Publishing a party and changing it. What would harm somebody who has signed up is refused whole. */

@@ -112,8 +112,8 @@ const changesIn = (body: Record<string, unknown>): Partial<Talk> => {
 const privacyOf = (core: Core, userId: string, communityId: string, given: unknown): TalkPrivacy => {
   const privacy = privacies.find((known) => known === given) ?? 'public'
   if (!communityId) return privacy === 'community-can' ? 'private' : privacy
-  const { isManager, mayForward } = rightsIn(core, communityId, userId)
-  return privacy === 'public' && !mayForward && !isManager ? 'community-can' : privacy
+  const { mayForward } = rightsIn(core, communityId, userId)
+  return privacy === 'public' && !mayForward ? 'community-can' : privacy
 }
 
 export const talk: Family = (core) => {
@@ -214,7 +214,7 @@ export const talk: Family = (core) => {
       costMin: money(costMin),
       costMax: money(costMax),
       enableCost: 1,
-      shareState: communityId ? Number(rightsIn(core, communityId, userId).mayForward) : 1,
+      shareState: communityId ? rightsIn(core, communityId, userId).community.shareState : 1,
     }
   })
 

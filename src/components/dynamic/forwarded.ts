@@ -1,4 +1,5 @@
 import type { DynamicInfo } from '@contracts/dynamic'
+import type { RequestOptions } from '@/api/calls'
 import { communityApi } from '@/api/communityApi'
 import { dynamicApi } from '@/api/dynamicApi'
 import { messageApi } from '@/api/messageApi'
@@ -7,7 +8,7 @@ import { partyApi } from '@/api/partyApi'
 import { siteApi } from '@/api/siteApi'
 import { remembered } from '@/common/reading'
 
-const readers: Record<string, (id: string) => Promise<object | null>> = {
+const readers: Record<string, (id: string, options: RequestOptions) => Promise<object | null>> = {
   'dynamic': dynamicApi.getDynamic,
   'article': dynamicApi.getDynamic,
   'user': myApi.getUserInfo,
@@ -22,7 +23,7 @@ const readers: Record<string, (id: string) => Promise<object | null>> = {
 /** Popular things are forwarded by many. */
 const read = remembered(async (key) => {
   const [type = '', id = ''] = key.split('/')
-  return (await readers[type]?.(id)) ?? undefined
+  return (await readers[type]?.(id, { custom: { silent: true } })) ?? undefined
 })
 
 /** What a forward points at; nothing when that is gone, or not for this viewer. */
