@@ -114,8 +114,10 @@ it('shows a post to those it is meant for, in every list, by its address and to 
 it('lets two people talk under a post, and tells each of them once', async () => {
   const { write, read, author, reader, dynamicId } = meet()
   expect((await read.post('/api/dynamic/comment', { dynamicId, content: '', resourceList: [] })).msg).toBe('评论不能为空')
-  await read.post('/api/dynamic/comment', { dynamicId, content: '在哪里拍的?', resourceList: [] })
-  const { list: [comment] } = await commentsOn(write, dynamicId)
+  // Sent again for want of an answer, it is still one comment.
+  for (let sent = 0; sent < 2; sent++) await read.post('/api/dynamic/comment', { dynamicId, content: '在哪里拍的?', resourceList: [] })
+  const { list: [comment, ...others] } = await commentsOn(write, dynamicId)
+  expect(others).toEqual([])
   expect(comment).toMatchObject({ userId: reader.userId, content: '在哪里拍的?', like: 0, replyNum: 0 })
 
   const reply = { commentId: comment.commentId, replyId: '', resourceList: [] }

@@ -67,7 +67,7 @@ export const addReply = (core: Core, commentId: string, given: NewReply) => {
 
 /** The comments of a post, each with its replies. */
 export const thread: Family = (core) => {
-  const { api, db } = core
+  const { api, db, now } = core
   db.schema(`
     create table if not exists comment (
       commentId text primary key, dynamicId text, userId text, content text, resourceList text, createTime integer
@@ -138,10 +138,17 @@ export const thread: Family = (core) => {
     return { content, resourceList: JSON.stringify(list(body.resourceList).slice(0, 1).map(picture)) }
   }
 
+  /** Whoever got no answer sends the same words again: that is still one comment. */
+  const isThere = (table: string, given: Record<string, string>) =>
+    !!db.one(
+      `select 1 from ${table} where createTime > ? and ${Object.keys(given).map((column) => `${column} = ?`).join(' and ')}`,
+      now() - 60_000, ...Object.values(given))
+
   api.on(dynamicApi.setComment, ({ userId, body }) => {
     const dynamic = findDynamic(db, userId, text(body.dynamicId))
     refuseSilenced(userId, dynamic)
-    addComment(core, { dynamicId: dynamic.dynamicId, userId, ...written(body, 1000) })
+    const comment = { dynamicId: dynamic.dynamicId, userId, ...written(body, 1000) }
+    if (!isThere('comment', comment)) addComment(core, comment)
   })
 
   api.on(dynamicApi.setReply, ({ userId, body }) => {
@@ -149,7 +156,8 @@ export const thread: Family = (core) => {
     const answered = repliesTo(comment.commentId).find(({ replyId }) => replyId === text(body.replyId))
     if (body.replyId && !answered) refuse('回复不存在')
     refuseSilenced(userId, dynamic, (answered ?? comment).userId)
-    addReply(core, comment.commentId, { userId, targetUserId: answered?.userId ?? '', ...written(body, 150) })
+    const reply = { userId, targetUserId: answered?.userId ?? '', ...written(body, 150) }
+    if (!isThere('commentReply', { commentId: comment.commentId, ...reply })) addReply(core, comment.commentId, reply)
   })
 
   api.on(dynamicApi.delComment, ({ userId, body }) => {

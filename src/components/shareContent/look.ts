@@ -86,7 +86,7 @@ const talk = (data: TalkSummary): Look => {
     picture: data.avatar,
     shape: 'round',
     title: data.subject,
-    lines: [days.length === 2 ? days.join(' ~ ') : '', data.address ? addressCity(data.address, 100) : ''],
+    lines: [days.length === 2 ? days.join('~') : '', data.address ? addressCity(data.address, 100) : ''],
   }
 }
 

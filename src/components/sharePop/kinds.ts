@@ -18,7 +18,7 @@ export interface SharePosterContent extends Pick<UserBrief, 'userId' | 'nickname
   cashPrice?: Money
 }
 
-/** A community is shared in nobody's name: the card says who invites by the viewer's own. */
+/** A community is shared in nobody's name: its card would say that the owner invites, whoever shares it. */
 export interface SharedCommunity extends CommunityBrief {
   describe?: string
   website?: string
