@@ -90,6 +90,7 @@ test('whoever is given a membership publishes a party in the community', async (
   await button('提交').click()
   await expect(page.getByText('已加入')).toBeVisible()
 
+  await page.getByRole('tab', { name: '活动' }).click()
   await button('发布').click()
   await button('快速活动').click()
   await page.getByPlaceholder('输入标题，最长30字符').fill('片尾曲之后')
@@ -106,6 +107,8 @@ test('whoever is given a membership publishes a party in the community', async (
   await button('创建活动').click()
   await button('确定').click()
   await expect(page).toHaveURL(/pages\/party\/index/)
+  await button('返回').last().click()
+  await expect(page.getByText('片尾曲之后')).toBeVisible()
   await owner.getByRole('tab', { name: '活动' }).click()
   await expect(owner.getByText('片尾曲之后')).toBeVisible()
 })
