@@ -56,6 +56,19 @@ it('holds what an applicant pays until a manager decides, and gives it back when
   expect(spent()).toBe(2000)
 })
 
+it('takes one application only, also when two of them are paid outside', async () => {
+  const { core, communityId, userId, join, checks } = begin(paid)
+  core.db.run('update community set enableCheck = 1 where communityId = ?', communityId)
+  for (const tradeChannel of ['alipay', 'wxpay']) {
+    expect(await join({ feeDuration: 'month', tradeAmount: '20.00', cashAmount: 0, tradeChannel })).toBe('success')
+  }
+  const orders = core.db.all<{ orderId: string }>('select orderId from payOrder where userId = ?', userId)
+  expect(orders).toHaveLength(2)
+  for (const { orderId } of orders) await as(core).post(`/local/cashier/${orderId}`, { outcome: 'paid' })
+  expect(core.db.all('select state from payOrder where userId = ? order by state', userId)).toEqual([{ state: 'paid' }, { state: 'refunded' }])
+  expect((await checks()).filter((check) => check.userId === userId)).toHaveLength(1)
+})
+
 it('asks its questions, and lets nobody in who must be invited', async () => {
   const pottery = begin(named('泥巴与釉'))
   const form = { realName: '小满', phone: '13800000003', formItem: '[{"name":"做过陶吗","value":" "}]' }

@@ -97,10 +97,16 @@ const apply = (core: Core, userId: string, joining: Joining, paid: number) => {
   }
 }
 
+/** Refuses whoever has joined already, or waits to be let in. */
+const mustBeOutside = (core: Core, communityId: string, userId: string) => {
+  if (isCommunityMember(core.db, communityId, userId)) refuse('您已加入该社群')
+  if (waiting(core, 'communityId = ? and userId = ?', communityId, userId).length) refuse('您的入群申请正在审核中')
+}
+
 const sellJoin = sale('community-join', '加入社群', (core, userId, detail) => {
   const { price, ...joining } = detail as unknown as Joining & { price: number }
-  // Somebody may have let them in while they paid outside.
-  if (isCommunityMember(core.db, joining.communityId, userId)) refuse('您已加入该社群')
+  // They may have been let in, or have applied once more, while they paid outside.
+  mustBeOutside(core, joining.communityId, userId)
   if (findCommunity(core.db, joining.communityId).enableCheck) apply(core, userId, joining, price)
   else join(core, userId, joining)
 })
@@ -140,9 +146,8 @@ export const joining: Family = (core) => {
     const { userId, body } = context
     const [communityId, feeDuration] = [text(body.communityId), text(body.feeDuration)]
     const { joinState, formState, formItem } = findCommunity(db, communityId)
-    if (isCommunityMember(db, communityId, userId)) refuse('您已加入该社群')
+    mustBeOutside(core, communityId, userId)
     if (joinState !== 1) refuse('该社群必须通过管理员邀请才可以加入,请联系该社群管理员.')
-    if (waiting(core, 'communityId = ? and userId = ?', communityId, userId).length) refuse('您的入群申请正在审核中')
     const form = JSON.stringify(formState ? answersIn(record(body.form), JSON.parse(formItem) as FormItem[]) : {})
     const { price } = priceOf(core, communityId, feeDuration)
     // Membership is paid in cash only, so that all of it can be given back.
