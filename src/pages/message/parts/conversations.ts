@@ -119,7 +119,13 @@ export const useConversations = () => {
 
   const show = (rows: ConversationRow[]) => {
     list.rows = fresh.reduce(lead, rows.map(dress))
-    list.isReady = true
+    list.isReady ||= list.rows.length > 0
+  }
+
+  /** A new device doesn't say that there is nothing while the service is still handing its conversations over. */
+  const allowEmpty = (isExpecting: boolean) => {
+    if (isExpecting) setTimeout(allowEmpty, 5000, false)
+    else list.isReady = true
   }
 
   const readFaces = async (isAnew: boolean) => {
@@ -157,6 +163,7 @@ export const useConversations = () => {
       show(read.rows.map((row) => ({ ...row, readCount: known.get(row.key) ?? 0 })))
       const counts = await counting
       if (request !== latest) return
+      allowEmpty(!list.rows.length && counts.size > 0)
       const touched = new Set([...seen, ...fresh.map(({ key }) => key)])
       for (const row of list.rows) if (!touched.has(row.key)) row.readCount = counts.get(row.key) ?? 0
       await readFaces(isAnew)
