@@ -20,6 +20,11 @@ export interface TicketInfo extends TicketSession, Place, UserBrief {
   state: State
 }
 
+/** Sent again with the same text, a check whose answer was lost is answered as it was. */
+export interface CheckAttempt {
+  attempt: string
+}
+
 /** The answer of a check. State: 0 valid, 1 used before, -1 invalid. */
 export interface TicketCheckInfo extends TicketSession, UserBrief {
   endTime: Time

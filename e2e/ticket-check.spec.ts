@@ -33,6 +33,13 @@ test('a ticket from the purchase to the host\'s scan, and to the money in the wa
   }
   await expect(hostFront.getByRole('button', { name: '未结算' })).toContainText('50.00')
   await hostFront.getByRole('button', { name: '扫码验票' }).click()
+  // The answer is lost: scanned again, the ticket still lets its holder in.
+  await host.route('**/sell-ticket/check', async (route) => {
+    await route.fetch()
+    await route.abort()
+  }, { times: 1 })
+  await scan()
+  await hostFront.getByRole('button', { name: '确定' }).click()
   await scan()
   await expect(hostFront.getByText('有效票')).toBeVisible()
   await expect(hostFront.getByText('客人小周')).toBeVisible()

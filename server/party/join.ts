@@ -198,7 +198,9 @@ export const join: Family = (core) => {
     create index if not exists signUpSession on signUp (sessionId, state);
     create index if not exists signUpKind on signUp (typeId);
     create index if not exists signUpGroup on signUp (groupId);
-    create table if not exists ticket (ticketId text primary key, joinId text, state integer, createTime integer);
+    create table if not exists ticket (
+      ticketId text primary key, joinId text, state integer, attempt text default '', createTime integer
+    );
     create index if not exists ticketOf on ticket (joinId);
     create table if not exists settlement (
       sessionId text primary key, userId text, amount integer, fee integer, createTime integer

@@ -82,7 +82,7 @@ export const sales: Family = (core) => {
     const { sessionId } = hosted(userId, body.sessionId)
     const [ticket] = ticketsWhere(core, 'ticketId = ?', text(body.ticketId))
     const isOwn = ticket && findParty(db, findSession(db, ticket.sessionId).partyId).userId === userId
-    return isOwn ? checkIn(core, ticket, ticket.sessionId === sessionId) : refuse('该票券不存在!')
+    return isOwn ? checkIn(core, ticket, text(body.attempt, 50), ticket.sessionId === sessionId) : refuse('该票券不存在!')
   })
 
   api.on(myApi.getMasterTicketCheckList, ({ userId, body }) =>

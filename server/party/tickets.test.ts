@@ -39,6 +39,15 @@ it('lets a ticket in once, and tells how it stood before', async () => {
   expect([(await mine('1')).length, (await mine('-2')).length]).toEqual([1, 0])
 })
 
+it('answers a check whose answer was lost as before, and nobody else', async () => {
+  const { host, guest, mine, sessionId } = start()
+  const [{ ticketId }] = await mine()
+  const check = (attempt: string) => host.post('/api/user/sell-ticket/check', { sessionId, ticketId, attempt })
+  for (const state of ['0', '0']) expect(await check('first')).toMatchObject({ data: { state } })
+  for (const attempt of ['second', '']) expect(await check(attempt)).toMatchObject({ data: { state: '1' } })
+  expect(await guest.post('/api/user/buy-ticket/check', { id: sessionId, attempt: 'own' })).toMatchObject({ data: { state: '1' } })
+})
+
 it("hides another host's tickets", async () => {
   const { core, check, mine, foreignSession } = start()
   const [{ ticketId }] = await mine()

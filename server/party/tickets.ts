@@ -18,6 +18,8 @@ export interface Ticket {
   amount: number
   /** 0 unused, 1 checked in, -1 given back. */
   state: number
+  /** The check that has let its holder in. */
+  attempt: string
   /** When it was bought. */
   createTime: number
 }
@@ -26,7 +28,7 @@ const EXPIRED = -2
 
 export const ticketsWhere = ({ db }: Core, condition: string, ...values: string[]) =>
   db.all<Ticket>(
-    `select ticketId, joinId, sessionId, userId, amount, ticket.state, signUp.createTime
+    `select ticketId, joinId, sessionId, userId, amount, ticket.state, attempt, signUp.createTime
       from ticket join signUp using (joinId) where ${condition} order by ticketId desc`, ...values)
 
 const isOver = (session: Session, now: number) => ![OPEN, STARTED].includes(stateOf(session, now))
@@ -46,13 +48,14 @@ export const sessionFields = (party: Party, { sessionNum, startTime, endTime }: 
 
 export const holderOf = ({ db, now }: Core, userId: string) => brief(findUser(db, userId) ?? refuse('用户不存在'), now())
 
-/** Lets a ticket's holder in, and answers how the ticket stood before. */
-export const checkIn = (core: Core, ticket: Ticket, isFor = true) => {
+/** Lets a ticket's holder in, and answers how the ticket stood before; the same attempt gets the same answer. */
+export const checkIn = (core: Core, ticket: Ticket, attempt: string, isFor = true) => {
   const { db, now } = core
   const session = findSession(db, ticket.sessionId)
-  const state = isFor ? standingOf(ticket, session, now()) : -1
+  const isAgain = ticket.state === 1 && attempt !== '' && attempt === ticket.attempt
+  const state = !isFor ? -1 : isAgain ? 0 : standingOf(ticket, session, now())
   if (state === 0) {
-    db.run('update ticket set state = 1 where ticketId = ?', ticket.ticketId)
+    db.run('update ticket set state = 1, attempt = ? where ticketId = ?', attempt, ticket.ticketId)
     // Who has come isn't leaving any more.
     closeApplications(core, ticket.joinId, checked.LAPSED)
   }
@@ -102,6 +105,6 @@ export const tickets: Family = (core) => {
   // Who has come back after a refund has two; the later one counts.
   api.on(userApi.getUserTicketCheck, ({ userId, body }) => {
     const [ticket] = ticketsWhere(core, 'sessionId = ? and userId = ?', text(body.id), userId)
-    return checkIn(core, ticket ?? refuse('您没有该场次的票券'))
+    return checkIn(core, ticket ?? refuse('您没有该场次的票券'), text(body.attempt, 50))
   })
 }

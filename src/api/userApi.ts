@@ -2,7 +2,7 @@ import type { ById, Flag, Id, Money } from '@contracts/common'
 import type { DynamicInfo } from '@contracts/dynamic'
 import type { GroupChatRow, TalkRow } from '@contracts/message'
 import type { FeedRow } from '@contracts/party'
-import type { TicketCheckInfo, TicketInfo } from '@contracts/ticket'
+import type { CheckAttempt, TicketCheckInfo, TicketInfo } from '@contracts/ticket'
 import type {
   AvatarInfo,
   BlockState,
@@ -44,8 +44,8 @@ export const userApi = {
   getUserTicketList: list<TicketInfo, { state: string }>('/api/user/buy-ticket/list'),
   getUserTicketDetail: getBy<TicketInfo>('/api/user/buy-ticket/detail/'),
   setUserTicketRefund: post<ById>('/api/user/buy-ticket/refund'),
-  getMasterTicketCheck: post<{ sessionId: Id; ticketId: Id }, TicketCheckInfo>('/api/user/sell-ticket/check'),
-  getUserTicketCheck: post<ById, TicketCheckInfo>('/api/user/buy-ticket/check'),
+  getMasterTicketCheck: post<{ sessionId: Id; ticketId: Id } & CheckAttempt, TicketCheckInfo>('/api/user/sell-ticket/check'),
+  getUserTicketCheck: post<ById & CheckAttempt, TicketCheckInfo>('/api/user/buy-ticket/check'),
 
   getDistanceUserList: discoverApi.getUserList,
   /** One id, or several joined by ",". */
