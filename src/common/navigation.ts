@@ -52,12 +52,14 @@ export const installGuard = () => {
   })
 }
 
-const guarded = (open: (address: string) => unknown) => (route: string, query?: string) => {
-  if (repeatClick === route) return Promise.resolve()
-  repeatClick = route
-  setTimeout(() => open(`${route}?${query ?? ''}`), 10)
-  return Promise.resolve()
-}
+const guarded =
+  <More extends unknown[]>(open: (address: string, ...more: More) => unknown) =>
+  (route: string, query?: string, ...more: More) => {
+    if (repeatClick === route) return Promise.resolve()
+    repeatClick = route
+    setTimeout(() => open(`${route}?${query ?? ''}`, ...more), 10)
+    return Promise.resolve()
+  }
 
 /**
  * How pages open each other: a moment after the tap, so that what its handler sets is in place, and

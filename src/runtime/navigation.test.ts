@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { beforeAll, expect, it, vi } from 'vitest'
-import { getPages, navigateBack, navigateTo, openFirstPage, renewPages } from './navigation'
+import { getPages, navigateBack, navigateTo, openFirstPage, redirectTo, renewPages } from './navigation'
 
 const routes = { '/home': {}, '/list': {}, '/form': { noSwipeBack: true }, '/picker': {}, '/secret': { hidesQuery: true } }
 const live = () => getPages().filter((page) => page.view.live).map((page) => page.route)
@@ -57,4 +57,14 @@ it('keeps what a page was opened with out of the address, but not out of a reloa
   await vi.advanceTimersByTimeAsync(3000)
   expect(location.pathname + location.search).toBe('/secret')
   expect(history.state.pages.at(-1).address).toBe('/secret?name=anna')
+})
+
+it('puts one page in the place of two', async () => {
+  const below = getPages().map(({ route }) => route)
+  navigateTo('/form')
+  navigateTo('/list')
+  redirectTo('/form?draft=1', 2)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(getPages().map(({ address }) => address).slice(below.length)).toEqual(['/form?draft=1'])
+  expect(history.state.pages).toHaveLength(below.length + 1)
 })

@@ -239,10 +239,11 @@ export const navigateTo = (address: string) =>
     remember('push')
   })
 
-export const redirectTo = (address: string) =>
+/** The new page takes the place of so many. */
+export const redirectTo = (address: string, count = 1) =>
   change(address, 'redirect', (to) => {
-    arrange([...stack.value.slice(0, -1), makePage(to)])
-    remember('replace')
+    arrange([...stack.value.slice(0, -count), makePage(to)])
+    remember(count > 1 ? { back: count - 1 } : 'replace')
   })
 
 export const switchTab = (address: string) =>

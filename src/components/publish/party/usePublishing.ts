@@ -14,7 +14,7 @@ import { lacksSeats, missingToPublish, missingToShow, payloadOf, previewOf, tick
 import type { OpenForm } from './usePartyForm'
 
 /** What an open form's buttons do: publish it, show it, put it aside as a draft, leave it. */
-export const usePublishing = ({ form, draft, filled, finish, categories, category, opening }: OpenForm) => {
+export const usePublishing = ({ record, form, draft, filled, finish, categories, category, opening }: OpenForm) => {
   const { go, askWhether, showModal } = useNavigation()
   const { isSending, send, leave } = useSending()
   const { after } = useTimers()
@@ -147,7 +147,7 @@ export const usePublishing = ({ form, draft, filled, finish, categories, categor
     await beginDraft(form.value.partyType === 'fast' ? '草稿A' : undefined)
   }
   onBackPress((source) => {
-    if (source === 'system') return false
+    if (source === 'system' || !record.data) return false
     if (!isSending.value) void goBack()
     return true
   })
