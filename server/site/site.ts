@@ -2,6 +2,7 @@ import { siteApi } from '@/api/siteApi'
 import { categories } from '../community/lists'
 import type { Context, Family } from '../core'
 import { refuse } from '../refusal'
+import { findUser } from '../user/user'
 import { paged, text, whole } from '../values'
 import { shownNotices, shownPins } from './content'
 import { seedSites } from './seed'
@@ -54,6 +55,7 @@ export const site: Family = (core) => {
     return {
       ...summary(found),
       userId: found.userId,
+      nickname: findUser(db, found.userId)?.nickname ?? '',
       website: found.website,
       follow: isFollowing(viewer, found.siteId),
       fansNum: count('siteFollow where siteId = ?', found.siteId),

@@ -1,9 +1,9 @@
 import type { TalkInfo } from '@contracts/message'
+import type { SiteInfo } from '@contracts/site'
 import type { UserHomeInfo } from '@contracts/user'
 import { myApi } from '@/api/myApi'
 import { overflowText } from '@/common/utils'
 import { getConfigParams } from '@/store/state'
-import type { SharedSite } from '../sharePop/kinds'
 import { at, avatar, block, code, drawPoster, line, type Items } from './draw'
 import { cardName } from './names'
 
@@ -50,7 +50,7 @@ export const userPoster = async (user: UserHomeInfo) => {
   })
 }
 
-export const sitePoster = async (site: SharedSite) => {
+export const sitePoster = async (site: SiteInfo) => {
   const params = await getConfigParams()
   return draw({
     ground: 'share_siteBg.jpg',

@@ -24,9 +24,6 @@ export interface SharedCommunity extends CommunityBrief {
   website?: string
 }
 
-/** A site is shared in its owner's name. */
-export type SharedSite = SiteInfo & { nickname?: string }
-
 /** What can be shared: the record of each kind. */
 export interface SharedRecords {
   /** A party. */
@@ -42,7 +39,7 @@ export interface SharedRecords {
   /** A wish's chat room. */
   '21': TalkInfo
   '31': SharedCommunity
-  '41': SharedSite
+  '41': SiteInfo
   /** A group-buy. */
   '51': PinTuanInfo
 }
