@@ -146,7 +146,8 @@ export const talk: Family = (core) => {
     if (isSame) return { talkId: latest.talkId, userId }
     const talkId = core.id()
     db.insert('talk', { talkId, userId, forwardNum: 0, isClosed: 0, createTime: core.now(), ...given })
-    openGroup(core, { groupId: talkId, name: given.subject!, userId, type: 'talk-group', communityId })
+    const groupAvatar = text(list(body.resourceList).map(record)[0]?.url)
+    openGroup(core, { groupId: talkId, name: given.subject!, userId, groupAvatar, type: 'talk-group', communityId })
     return { talkId, userId }
   })
 
