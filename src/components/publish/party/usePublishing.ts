@@ -148,7 +148,10 @@ export const usePublishing = ({ record, form, draft, filled, finish, categories,
   }
   onBackPress((source) => {
     if (source === 'system' || !record.data) return false
-    if (!isSending.value) void goBack()
+    if (isSending.value) return true
+    // Once the party stands there is nothing to put aside.
+    if (created) return false
+    void goBack()
     return true
   })
 
