@@ -70,8 +70,10 @@ export const memberCards: Family = (core) => {
   const withoutContacts = (card: MemberCard) => ({ ...card, phone: '', weixin: '' })
 
   api.on(communityApi.getCardUserInfo, { open: true }, ({ userId: viewer, params: { first: communityId, second: userId } }) => {
-    const { community, isMember, isLapsed, maySee } = rightsIn(core, communityId, viewer)
-    const nickname = findMember(db, community.communityId, userId)?.nickname ?? ''
+    // What was posted in a community that is gone still asks by whom.
+    if (!db.one('select 1 from community where communityId = ? and isDismissed = 0', communityId)) return null
+    const { isMember, isLapsed, maySee } = rightsIn(core, communityId, viewer)
+    const nickname = findMember(db, communityId, userId)?.nickname ?? ''
     // Posts shown outside carry the name; what a private community's members wrote about themselves stays inside.
     const found = maySee || viewer === userId
       ? db.one<Card>(`${cards} where card.communityId = ? and card.userId = ?`, communityId, userId)

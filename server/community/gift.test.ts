@@ -34,6 +34,16 @@ it('a given membership is for one person, once', async () => {
   expect(await look()).toMatchObject({ state: 1 })
 })
 
+it('a gift can be looked at when its community sells no such time any more, or is gone', async () => {
+  const { core, receiver, give } = begin()
+  const { recordId } = (await give()).data as { recordId: string }
+  const look = async () => (await receiver.get(`/api/community/invite-info/${recordId}`)).data
+  core.db.run("update communityFee set price = 0 where feeDuration = 'month'")
+  expect(await look()).toMatchObject({ state: 0, feeAmount: '0.00' })
+  core.db.run('update community set isDismissed = 1 where communityId = ?', paid.communityId)
+  expect(await look()).toMatchObject({ state: -1 })
+})
+
 it('a gift ends after three days', async () => {
   const { core, receiver, give } = begin(free, 'free')
   const { recordId } = (await give()).data as { recordId: string }

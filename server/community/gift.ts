@@ -4,9 +4,9 @@ import type { Family } from '../core'
 import { refuse } from '../refusal'
 import { findUser } from '../user/user'
 import { record, text, yuan } from '../values'
-import { findCommunity, isCommunityMember } from './community'
+import { findCommunity, isCommunityMember, type Community } from './community'
 import { join } from './joining'
-import { extend, priceOf } from './membership'
+import { extend, findFee, priceOf } from './membership'
 import { rightsIn } from './rights'
 import { summary } from './summary'
 
@@ -61,14 +61,16 @@ export const gifts: Family = (core) => {
 
   api.on(communityApi.getInviate, ({ userId, params }) => {
     const gift = find(params.id, userId)
-    const { communityId, name, avatar, describe, partyNum, partyJoinNum, memberNum, postNum } =
-      summary(db, findCommunity(db, gift.communityId))
+    // Its card reads this in the chat by itself, also when the community is gone or sells no such time any more.
+    const community = db.one<Community>('select * from community where communityId = ?', gift.communityId)!
+    const { communityId, name, avatar, describe, partyNum, partyJoinNum, memberNum, postNum } = summary(db, community)
+    const fee = community.feeState ? findFee(core, communityId, gift.feeDuration)?.price : 0
     return {
       communityId, name, avatar, describe, partyNum, partyJoinNum, memberNum, postNum,
-      feeAmount: yuan(priceOf(core, communityId, gift.feeDuration).price),
+      feeAmount: yuan(fee ?? 0),
       expireTime: gift.expireTime,
-      formState: findCommunity(db, communityId).formState,
-      state: stateOf(gift),
+      formState: community.formState,
+      state: community.isDismissed && !gift.isUsed ? state.EXPIRED : stateOf(gift),
     }
   })
 
@@ -79,8 +81,9 @@ export const gifts: Family = (core) => {
     const standing = stateOf(gift)
     if (standing === state.USED) refuse('赠送资格已使用')
     if (standing === state.EXPIRED) refuse('已过期')
+    const { feeState } = findCommunity(db, communityId)
     // Members of a paid community stay longer.
-    if (isCommunityMember(db, communityId, userId) && findCommunity(db, communityId).feeState) {
+    if (feeState && isCommunityMember(db, communityId, userId)) {
       extend(core, userId, communityId, feeDuration)
     } else join(core, userId, { communityId, feeDuration, form: JSON.stringify(record(body.form)) })
     db.run('update communityGift set isUsed = 1 where recordId = ?', recordId)

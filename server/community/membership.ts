@@ -23,7 +23,7 @@ interface Term {
   expireTime: number
 }
 
-const findFee = ({ db }: Core, communityId: string, feeDuration: string) =>
+export const findFee = ({ db }: Core, communityId: string, feeDuration: string) =>
   db.one<Fee>('select * from communityFee where communityId = ? and feeDuration = ?', communityId, feeDuration)
 
 const findTerm = ({ db }: Pick<Core, 'db'>, communityId: string, userId: string) =>

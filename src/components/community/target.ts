@@ -21,6 +21,8 @@ export const useTarget = (steps = 1) => {
     const community = await communityApi.getCommunityInfo(communityId)
     // Whoever has left meanwhile chose nothing.
     if (!view.visible) return
+    // Its managers may have begun to decide who joins.
+    if (community.role === 'visitor') return toast('申请加入消息正在审核中')
     storage.set('selectedComunity', community)
     await communityApi.setCommunityRegister({ id: communityId })
     void toast('选择成功')
