@@ -53,7 +53,8 @@ const lasting = [
 /** The session has ended: nothing that its person left for later pages meets the next one. */
 export const forgetPerson = () => storage.keepOnly(lasting)
 
-const startToken = storedToken()
+/** A sign-in that broke off before its phone was bound is none. */
+const startToken = storage.get('token_openBind') ? '' : storedToken()
 
 /** The token with which this run started outlives a sign-out; the first refused request then asks for a login. */
 export const getToken = () => startToken || storedToken()
