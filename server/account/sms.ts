@@ -30,7 +30,7 @@ export const sendCode = (core: Core, phone: string, purpose: CodeUse) => {
 }
 
 /** A code serves once; too many wrong ones spend it. */
-export const checkCode = ({ db, now }: Core, phone: string, purpose: CodeUse, given: string) => {
+export const checkCode = ({ db, now, send }: Core, phone: string, purpose: CodeUse, given: string) => {
   const sent = db.one<{ code: string; tries: number; createTime: number }>(
     'select code, tries, createTime from sms where phone = ? and purpose = ?', phone, purpose)
   if (!sent || sent.tries >= TRIES || now() - sent.createTime > LIFETIME) return refuse('验证码已失效,请重新获取')
@@ -39,4 +39,5 @@ export const checkCode = ({ db, now }: Core, phone: string, purpose: CodeUse, gi
     return refuse('验证码错误', { keep: true })
   }
   db.run('delete from sms where phone = ? and purpose = ?', phone, purpose)
+  send({ kind: 'sms-used', phone })
 }
