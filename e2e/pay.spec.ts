@@ -99,7 +99,7 @@ test('until a payment has ended no second one is sent, though the sheet is opene
   context,
   page,
 }) => {
-  const { userId } = await server.signIn(context, '13800000005')
+  const { userId } = await server.signIn(context, '13800000002')
   const sent: string[] = []
   await page.route('**/api/promote/zorvi-card/buy', async (route) => {
     sent.push(route.request().postData() ?? '')
@@ -213,7 +213,7 @@ test('a forgotten pay password is replaced after a code', async ({ server, conte
 })
 
 test('a reload or another window never makes a payment forgotten', async ({ server, context, page }) => {
-  const { userId } = await server.signIn(context, '13800000005')
+  const { userId } = await server.signIn(context, '13800000002')
   await page.goto(gallery)
   const buy = async () => {
     await open(page, '购买3张Zorvi卡')

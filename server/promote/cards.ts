@@ -23,7 +23,13 @@ export const giveCards = (core: Core, userId: string, remainQuantity: number, pr
 /** How many cards one purchase can bring. */
 export const quantityOf = (value: unknown, complaint: string) => {
   const quantity = whole(value)
-  return quantity >= 1 && quantity <= 9999 ? quantity : refuse(complaint)
+  if (quantity > 9999) refuse('一次最多9999张')
+  return quantity >= 1 ? quantity : refuse(complaint)
+}
+
+/** Cards to pass on cost less than membership itself: whoever isn't a member could use their own. */
+export const refuseStranger = ({ db }: Core, userId: string) => {
+  if (!findUser(db, userId)?.zorviMember) refuse('激活Zorvi会员后才可购买Zorvi卡')
 }
 
 const shown = ({ cardId, price, remainQuantity }: Card) => ({ cardId, price: yuan(price), remainQuantity })
@@ -75,6 +81,7 @@ export const cards: Family = (core) => {
 
   /** `pelboAmount` is the price of one card that the person has seen. */
   api.on(userApi.setPelboCardBuy, ({ userId, body }) => {
+    refuseStranger(core, userId)
     const quantity = quantityOf(body.quantity, '请填写兑换张数')
     const price = cents(param('promote.zorvi.card.share.pelbo.price'))
     if (cents(body.pelboAmount) !== price) refuse('价格已更新')

@@ -80,9 +80,14 @@ it('lets holders price, split and delete their own cards, while a shared link ke
 
 it('takes the Pelbo price of every card', async () => {
   const { core } = serve()
-  const me = as(core, people[3].userId)
+  const stranger = as(core, people[3].userId)
+  const me = as(core, people[6].userId)
   const buy = (pelboAmount: unknown, quantity: unknown) =>
     me.post('/api/promote/zorvi-card/buy-only-pelbo', { pelboAmount, quantity })
+  for (const [path, body] of [['-only-pelbo', { pelboAmount: '690' }], ['', { pelboAmount: '690', cashAmount: 0 }]] as const) {
+    expect(await stranger.post(`/api/promote/zorvi-card/buy${path}`, { ...body, quantity: '1' }))
+      .toMatchObject({ msg: '激活Zorvi会员后才可购买Zorvi卡' })
+  }
   expect(await buy('1', '100')).toMatchObject({ msg: '价格已更新' })
   expect(await buy('690', '2')).toMatchObject({ msg: '余额不足' })
   expect(await buy('690', '1')).toMatchObject({ code: 200 })

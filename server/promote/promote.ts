@@ -6,7 +6,7 @@ import { sale } from '../wallet/sale'
 import { findUser } from '../user/user'
 import { cents, text } from '../values'
 import { people } from '../user/people'
-import { findCard, giveCards, quantityOf } from './cards'
+import { findCard, giveCards, quantityOf, refuseStranger } from './cards'
 import { earn, teamFigures } from './team'
 
 const refuseMember = ({ db }: Core, userId: string) => {
@@ -54,6 +54,7 @@ export const promote: Family = (core) => {
   })
 
   api.on(userApi.setZorviCardBuy, (context) => {
+    refuseStranger(core, context.userId)
     const quantity = quantityOf(context.body.quantity, '请填写申购张数')
     return sellCards(core, context, cents(param('promote.zorvi.card.share.cash.price')) * quantity, { quantity })
   })
