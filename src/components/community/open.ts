@@ -1,13 +1,19 @@
 import type { Id } from '@contracts/common'
 import { communityApi } from '@/api/communityApi'
-import { go } from '@/common/navigation'
+import { go, useNavigation } from '@/common/navigation'
 import { queryParams } from '@/common/utils'
 
 /** A visitor sees the community's preview, everybody else its home. */
-export const openAs = (role: string | undefined, communityId: Id) =>
-  go.navigateTo(role === 'visitor' ? '/pages/community/view/index' : '/pages/community/index', queryParams({ communityId }))
+const routeFor = (role: string | undefined) => (role === 'visitor' ? '/pages/community/view/index' : '/pages/community/index')
 
-export const openCommunity = async (communityId: Id) => {
-  const { role } = await communityApi.getCommunityInfo(communityId)
-  void openAs(role, communityId)
+export const openAs = (role: string | undefined, communityId: Id) =>
+  go.navigateTo(routeFor(role), queryParams({ communityId }))
+
+/** For whoever doesn't know the viewer's role yet. `messageFrom` tells the page what led there. */
+export const useOpenCommunity = () => {
+  const { go: goFromHere } = useNavigation()
+  return async (communityId: Id, messageFrom?: string) => {
+    const { role } = await communityApi.getCommunityInfo(communityId)
+    void goFromHere.navigateTo(routeFor(role), queryParams({ communityId, messageFrom }))
+  }
 }
