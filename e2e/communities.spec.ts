@@ -111,4 +111,13 @@ test('whoever is given a membership publishes a party in the community', async (
   await expect(page.getByText('片尾曲之后')).toBeVisible()
   await owner.getByRole('tab', { name: '活动' }).click()
   await expect(owner.getByText('片尾曲之后')).toBeVisible()
+
+  // Whom it concerns that they are a member is theirs to say.
+  await page.goto('/pages/user/community/index')
+  await page.getByRole('tab', { name: '我加入的' }).click()
+  const eye = page.getByRole('article').filter({ hasText: '放映室' }).getByRole('button', { name: '谁可见' })
+  await eye.click()
+  await page.getByRole('radio', { name: '私密' }).click()
+  await button('确认保存').click()
+  await expect(eye.locator('img')).toHaveAttribute('src', /eye2/)
 })
