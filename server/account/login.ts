@@ -4,6 +4,7 @@ import { settingApi } from '@/api/settingApi'
 import { chatTokenOf, type Core, type Family } from '../core'
 import type { OpenAccount, OpenName } from '@contracts/user'
 import { allowPayPassword } from './pay-password'
+import { sendText } from '../chat/chat'
 import { rewardInviter } from '../promote/invitations'
 import { refuse } from '../refusal'
 import { settings } from '../settings'
@@ -61,6 +62,7 @@ export const login: Family = (core) => {
     const inviter = db.one<User>("select * from user where inviteCode = ? and inviteCode <> ''", text(inviteCode))
     const user = createUser(core, { avatar: '/static/img/default/avatar.jpg', ...given, invitedBy: inviter?.userId ?? '' })
     if (user.phone) rewardInviter(core, user)
+    sendText(core, { from: people[0].userId, to: user.userId, text: '欢迎来到Velmora~ 有任何问题都可以在这里找我' })
     return user
   }
 
