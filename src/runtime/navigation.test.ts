@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { beforeAll, expect, it, vi } from 'vitest'
 import { getPages, navigateBack, navigateTo, openFirstPage, redirectTo, renewPages } from './navigation'
+import { loading, showLoading } from './overlays'
 
 const routes = { '/home': {}, '/list': {}, '/form': { noSwipeBack: true }, '/picker': {}, '/secret': { hidesQuery: true } }
 const live = () => getPages().filter((page) => page.view.live).map((page) => page.route)
@@ -38,8 +39,10 @@ it('lets a finger swipe back only where the page allows it', async () => {
   }
   await back(true)
   expect(front()).toBe('/form')
+  // Nor does a slow answer hold the person who has left.
+  showLoading()
   await back(false)
-  expect(front()).toBe('/home')
+  expect([front(), loading.value]).toEqual(['/home', undefined])
 })
 
 it('begins anew the pages below for another person', () => {

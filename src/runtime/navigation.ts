@@ -1,6 +1,6 @@
 import { computed, shallowReactive, shallowRef, type Component } from 'vue'
 import { parseAddress, resolveRoute, tidyAddress } from './address'
-import { closeOverlay } from './overlays'
+import { closeOverlay, hideLoading } from './overlays'
 import { Page, type BackSource, type PageOptions } from './page'
 
 export type ChangeKind = 'open' | 'redirect' | 'switchTab' | 'relaunch' | 'back'
@@ -201,6 +201,8 @@ const onSystemMove = (event: PopStateEvent) => {
   if (isRefused) return
   position = state.position
   arrange(recall(state))
+  // What the page was waiting for may take long, and covers everything.
+  if (moved < 0) hideLoading()
   completed(moved < 0 ? 'back' : 'open')
 }
 
