@@ -46,7 +46,7 @@ export const seedCuration = (core: Core) => {
     const notices = inside('dynamic', likes, "targetType <> 'user'")
     mark('notice', 'dynamic', ...notices.slice(1, 3), notices[0])
     if (index) {
-      mark('top', 'dynamic', posts[0])
+      mark('top', 'dynamic', inside('dynamic', likes, "resourceList <> '[]'")[0])
       mark('top', 'talk', wishes[0])
       mark('top', 'party', parties[0])
       return
