@@ -9,9 +9,9 @@ import { storage } from '@/platform/storage'
 import { mounted } from '../mounted'
 import dynamicCard from './dynamicCard.vue'
 
-vi.mock('./forwarded', () => ({
-  readForwarded: async () => ({ siteId: '5', name: '看见与听见', avatar: '', communityNum: 3, partyNum: 6 }),
-}))
+const readForwarded = vi.hoisted(() =>
+  vi.fn(async () => ({ siteId: '5', name: '看见与听见', avatar: '', communityNum: 3, partyNum: 6 })))
+vi.mock('./forwarded', () => ({ readForwarded }))
 
 const post = (more: Partial<DynamicInfo> = {}) => ({
   dynamicId: '9', userId: '1', nickname: '小林', avatar: '', createTime: 0, privacy: 'all', categoryName: 'dynamic', type: 'text',
@@ -78,6 +78,15 @@ it.each([
   expect(Boolean(host.querySelector('.share-content'))).toBe(hasCard)
   expect(host.textContent?.includes('看见与听见')).toBe(hasCard)
   expect(host.querySelector('.post > div > p')?.textContent ?? '').toBe(words)
+})
+
+it('reads what it forwards again when that has failed', async () => {
+  readForwarded.mockRejectedValueOnce({ errMsg: 'lost' })
+  const { host, tap } = await mounted(dynamicCard, { dataInfo: post({ type: 'forward', targetType: 'site', targetId: '5' }) })
+  await settle()
+  await tap('p', '加载失败')
+  await settle()
+  expect(host.textContent).toContain('看见与听见')
 })
 
 it('asks the community that a forward points at whether it may be passed on', async () => {

@@ -6,6 +6,7 @@ import { messageApi } from '@/api/messageApi'
 import { myApi } from '@/api/myApi'
 import { partyApi } from '@/api/partyApi'
 import { siteApi } from '@/api/siteApi'
+import { isRefusal } from '@/common/http'
 import { remembered } from '@/common/reading'
 
 const readers: Record<string, (id: string, options: RequestOptions) => Promise<object | null>> = {
@@ -23,7 +24,12 @@ const readers: Record<string, (id: string, options: RequestOptions) => Promise<o
 /** Popular things are forwarded by many. */
 const read = remembered(async (key) => {
   const [type = '', id = ''] = key.split('/')
-  return (await readers[type]?.(id, { custom: { silent: true } })) ?? undefined
+  try {
+    return (await readers[type]?.(id, { custom: { silent: true } })) ?? undefined
+  } catch (error) {
+    if (isRefusal(error)) return undefined
+    throw error
+  }
 })
 
 /** What a forward points at; nothing when that is gone, or not for this viewer. */

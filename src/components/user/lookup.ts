@@ -13,6 +13,7 @@ export const useLookup = <T>(key: () => string, read: (key: string) => Promise<T
   const answer = shallowRef<T>()
   /** Whether it is known what there is to show, nothing included. */
   const settled = ref(false)
+  const isFailed = ref(false)
   const timers = useTimers()
   let isStarted = false
   let current: { key: string } | undefined
@@ -22,14 +23,17 @@ export const useLookup = <T>(key: () => string, read: (key: string) => Promise<T
     if (!isStarted || current?.key === asked.key) return
     current = asked
     let found: T | undefined
+    let hasFailed = false
     try {
       if (asked.key) found = await read(asked.key)
     } catch (error) {
+      hasFailed = true
       reportFault(error)
     }
     if (current !== asked) return
     current = undefined
     answer.value = found
+    isFailed.value = hasFailed
     settled.value = true
   }
 
@@ -41,11 +45,11 @@ export const useLookup = <T>(key: () => string, read: (key: string) => Promise<T
   })
   watch(key, () => {
     answer.value = undefined
-    settled.value = false
+    settled.value = isFailed.value = false
     void load()
   })
 
-  return { answer, settled, load }
+  return { answer, settled, isFailed, load }
 }
 
 /** Reads something of a row in a community, and again whenever the row is replaced. */
