@@ -1,10 +1,10 @@
-import type { AddressType, Resource } from '@contracts/common'
+import type { Resource } from '@contracts/common'
 import type { FormItem } from '@contracts/form'
-import type { PartyPrivacy, PartyType, PromoteSettings, RepeatType } from '@contracts/party'
+import type { PartyPrivacy, PromoteSettings, RepeatType } from '@contracts/party'
 import { categoryName } from '../config/categories'
 import { refuse } from '../refusal'
 import { cents, coordinate, list, moment, needed, record, text, whole } from '../values'
-import type { NewKind } from './party'
+import type { NewKind, Party } from './party'
 
 // What a publish form has sent, read and checked as far as it speaks for itself.
 
@@ -35,31 +35,12 @@ export interface Slot {
   repeatParam: string
 }
 
+/** What a party gets from the server, not from its form. */
+type Given = 'partyId' | 'userId' | 'communityId' | 'priceType' | 'rebate' | 'browseNum' | 'forwardNum' | 'createTime'
+
 export interface Plan {
   categoryId: string
-  party: {
-    partyType: PartyType
-    multiSession: '0' | '1'
-    categoryName: string
-    subject: string
-    resourceList: Resource[]
-    addressType: AddressType
-    address: string
-    streetNumber: string
-    latitude: number | null
-    longitude: number | null
-    website: string
-    brightPoints: string
-    tag: string
-    describe: string
-    describeHtml: string
-    comment: string
-    formState: number
-    formItem: FormItem[]
-    enableCheck: '0' | '1'
-    canPlayer: number
-    privacy: PartyPrivacy
-  }
+  party: Omit<Party, Given | 'resourceList' | 'formItem'> & { resourceList: Resource[]; formItem: FormItem[] }
   /** Of sessions without a price of their own. */
   price: number
   /** What the party as a whole sells. */
