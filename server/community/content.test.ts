@@ -76,7 +76,10 @@ it('lets managers alone hide, announce and pin, and only what is in their commun
   const hide = (id: string) => deputy.post('/api/community-dynamic/manage/hidden', { communityId, dynamicId: id })
   expect((await hide(elsewhere)).msg).toBe('社群内没有该内容')
   const diary = addDynamic(core, { userId: memberId, communityId, content: '只写给自己', privacy: 'only-me' })
-  expect((await hide(diary)).msg).toBe('动态不存在')
+  const letter = addDynamic(core, { userId: memberId, communityId, content: '给大家看过的', privacy: 'community-can' })
+  for (const id of [diary, letter]) await hide(id)
+  const hiddenPosts = async () => (await list(deputyId, '/api/community-dynamic/manage/hidden-list')).map((row) => row.dynamicId)
+  expect((await hiddenPosts()).filter((id) => [diary, letter].includes(id))).toEqual([letter])
   expect((await deputy.post('/api/community-dynamic/manage/notice', { communityId, dynamicId })).data).toBe(1)
   const announced = async () =>
     ((await as(core, memberId).get(`/api/home-page/community/notice-list/${communityId}`)).data as { list: DynamicInfo[] }).list.map((row) => row.dynamicId)

@@ -1,21 +1,19 @@
 import { communityApi } from '@/api/communityApi'
 import type { ManageState } from '@contracts/community'
 import type { Context, Family } from '../core'
-import { dynamicInfo, findDynamic, type Dynamic } from '../dynamic/dynamic'
+import { dynamicInfo } from '../dynamic/dynamic'
 import { partyRows } from '../party/feed'
-import type { Party } from '../party/party'
 import { refuse } from '../refusal'
-import type { Talk } from '../talk/talk'
 import { paged, text } from '../values'
 import { findMember } from './community'
 import { wishRow } from './content'
-import { authorIn, flipMark, hasMark, marksOf, type Mark } from './marks'
+import { authorIn, flipMark, hasMark, marksOf, readMarked, type Content, type Mark } from './marks'
 import { managed, outranks } from './rights'
 
 /** What the managers decide about the posts, parties and wishes of their community. */
 export const curation: Family = (core) => {
   const { api, db } = core
-  type Kind = 'dynamic' | 'party' | 'talk'
+  type Kind = keyof Content
 
   const state = (kind: Kind) =>
     ({ userId, body }: Context<{ communityId: string; targetId: string }>): ManageState => {
@@ -43,8 +41,6 @@ export const curation: Family = (core) => {
       const [communityId, targetId] = [text(body.communityId), text(body[`${kind}Id`])]
       managed(core, communityId, userId)
       authorIn(core, communityId, kind, targetId)
-      // The managers' lists show what is marked: nobody gets to read there what isn't for them.
-      if (kind === 'dynamic' && !hasMark(core, communityId, mark, kind, targetId)) findDynamic(db, userId, targetId)
       return flipMark(core, communityId, mark, kind, targetId)
     }
   api.on(communityApi.setDynamicNotice, flip('notice', 'dynamic'))
@@ -56,26 +52,26 @@ export const curation: Family = (core) => {
   api.on(communityApi.setTalkHidden, flip('hidden', 'talk'))
 
   /** Those of a kind that have a mark, the last marked first. */
-  const marked = <Row>({ userId, body }: Context<{ communityId: string }>, mark: Mark, kind: Kind) => {
+  const marked = <Type extends Kind>({ userId, body }: Context<{ communityId: string }>, mark: Mark, kind: Type) => {
     const communityId = text(body.communityId)
     managed(core, communityId, userId)
     return marksOf(core, communityId, mark).filter(({ targetType }) => targetType === kind).flatMap(({ targetId, isShown }) => {
-      const found = db.one<Row>(`select * from ${kind} where ${kind}Id = ?`, targetId)
+      const found = readMarked(db, userId, kind, targetId)
       return found ? [{ found, isShown }] : []
     })
   }
 
   api.on(communityApi.getHiddenDynamic, (context) =>
-    paged(context.body, marked<Dynamic>(context, 'hidden', 'dynamic'), ({ found }) => dynamicInfo(core, context, found)))
+    paged(context.body, marked(context, 'hidden', 'dynamic'), ({ found }) => dynamicInfo(core, context, found)))
   api.on(communityApi.getHiddenParty, (context) => {
     const { entryOf, row } = partyRows(core)
-    return paged(context.body, marked<Party>(context, 'hidden', 'party'), ({ found }) => row(entryOf(found)))
+    return paged(context.body, marked(context, 'hidden', 'party'), ({ found }) => row(entryOf(found)))
   })
   api.on(communityApi.getHiddenWish, (context) =>
-    paged(context.body, marked<Talk>(context, 'hidden', 'talk'), ({ found }) => wishRow(core, found)))
+    paged(context.body, marked(context, 'hidden', 'talk'), ({ found }) => wishRow(core, found)))
 
   api.on(communityApi.getNoticeDetailList, (context) =>
-    paged(context.body, marked<Dynamic>(context, 'notice', 'dynamic'), ({ found, isShown }) =>
+    paged(context.body, marked(context, 'notice', 'dynamic'), ({ found, isShown }) =>
       ({ ...dynamicInfo(core, context, found), displayState: isShown })))
 
   api.on(communityApi.setNotice, ({ userId, body }) => {

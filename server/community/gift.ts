@@ -3,9 +3,9 @@ import type { FeeDuration } from '@contracts/community'
 import type { Family } from '../core'
 import { refuse } from '../refusal'
 import { findUser } from '../user/user'
-import { record, text, yuan } from '../values'
+import { text, yuan } from '../values'
 import { findCommunity, isCommunityMember, type Community } from './community'
-import { join } from './joining'
+import { join, joinForm } from './joining'
 import { extend, findFee, priceOf } from './membership'
 import { rightsIn } from './rights'
 import { summary } from './summary'
@@ -81,11 +81,11 @@ export const gifts: Family = (core) => {
     const standing = stateOf(gift)
     if (standing === state.USED) refuse('赠送资格已使用')
     if (standing === state.EXPIRED) refuse('已过期')
-    const { feeState } = findCommunity(db, communityId)
+    const community = findCommunity(db, communityId)
     // Members of a paid community stay longer.
-    if (feeState && isCommunityMember(db, communityId, userId)) {
+    if (community.feeState && isCommunityMember(db, communityId, userId)) {
       extend(core, userId, communityId, feeDuration)
-    } else join(core, userId, { communityId, feeDuration, form: JSON.stringify(record(body.form)) })
+    } else join(core, userId, { communityId, feeDuration, form: joinForm(community, body.form) })
     db.run('update communityGift set isUsed = 1 where recordId = ?', recordId)
   })
 }

@@ -1,15 +1,16 @@
 import { communityApi } from '@/api/communityApi'
 import type { CommunityCheckRecord } from '@contracts/community'
 import type { FormItem, SignUpForm } from '@contracts/form'
+import { answersIn } from '../answers'
 import type { Core, Family } from '../core'
 import { notify } from '../message/notice'
 import { remind } from '../message/reminders'
 import { refuse } from '../refusal'
 import { brief, findUser } from '../user/user'
-import { paged, record, text } from '../values'
+import { paged, text } from '../values'
 import { move } from '../wallet/assets'
 import { sale } from '../wallet/sale'
-import { closeContent, findCommunity, findMember, isCommunityMember } from './community'
+import { closeContent, findCommunity, findMember, isCommunityMember, type Community } from './community'
 import { validMemberNum } from './info'
 import { endTerm, extend, priceOf, unnamed } from './membership'
 import { managed, owned } from './rights'
@@ -111,22 +112,9 @@ const sellJoin = sale('community-join', '加入社群', (core, userId, detail) =
   else join(core, userId, joining)
 })
 
-/** What somebody answered when joining, with every required question answered. */
-const answersIn = (given: Record<string, unknown>, questions: FormItem[]) => {
-  const [realName, phone] = [text(given.realName, 50), text(given.phone, 20)]
-  if (!realName.trim()) refuse('请填写您的姓名')
-  if (!phone.trim()) refuse('请填写您的手机')
-  const formItem = text(given.formItem)
-  let answers: unknown = []
-  try {
-    answers = JSON.parse(formItem || '[]')
-  } catch {
-    refuse('报名表单有误')
-  }
-  const values = new Map((Array.isArray(answers) ? answers : []).map(record).map(({ name, value }) => [text(name), text(value)]))
-  for (const { name, required } of questions) if (Number(required) && !values.get(name)?.trim()) refuse(`请填写${name}`)
-  return { realName, phone, email: text(given.email, 100), weixin: text(given.weixin, 100), formItem }
-}
+/** What a community asks of whoever joins, as it is kept. */
+export const joinForm = ({ formState, formItem }: Community, given: unknown) =>
+  JSON.stringify(formState ? answersIn(given, JSON.parse(formItem) as FormItem[]) : {})
 
 /** The ways into a community and out of it. */
 export const joining: Family = (core) => {
@@ -145,10 +133,10 @@ export const joining: Family = (core) => {
   api.on(communityApi.joinComunity, (context) => {
     const { userId, body } = context
     const [communityId, feeDuration] = [text(body.communityId), text(body.feeDuration)]
-    const { joinState, formState, formItem } = findCommunity(db, communityId)
+    const community = findCommunity(db, communityId)
     mustBeOutside(core, communityId, userId)
-    if (joinState !== 1) refuse('该社群必须通过管理员邀请才可以加入,请联系该社群管理员.')
-    const form = JSON.stringify(formState ? answersIn(record(body.form), JSON.parse(formItem) as FormItem[]) : {})
+    if (community.joinState !== 1) refuse('该社群必须通过管理员邀请才可以加入,请联系该社群管理员.')
+    const form = joinForm(community, body.form)
     const { price } = priceOf(core, communityId, feeDuration)
     // Membership is paid in cash only, so that all of it can be given back.
     const payment = { ...body, pelboAmount: 0 }

@@ -3,10 +3,11 @@ import type { JoinPrivacy, SignUp } from '@contracts/party'
 import { move } from '../wallet/assets'
 import { joinGroup, leaveGroup } from '../chat/chat'
 import { param } from '../config/config'
+import { answersIn } from '../answers'
 import type { Context, Core, Family } from '../core'
 import { useApproval } from '../account/pay-password'
 import { refuse } from '../refusal'
-import { cents, list, portion, record, text } from '../values'
+import { cents, portion, text } from '../values'
 import { isCommunityMember } from '../community/community'
 import { earn } from '../promote/team'
 import { apply, checked, closeApplications, tellApplicant } from './applications'
@@ -54,30 +55,6 @@ export const findSignUp = ({ db }: Core, joinId: string) =>
 
 const closed: Record<number, string> = { [STARTED]: '局已开始', [ENDED]: '局已结束' }
 
-const answersOf = (form: Record<string, unknown>) => {
-  try {
-    return list(JSON.parse(text(form.formItem) || '[]')).map(record)
-  } catch {
-    return refuse('报名表单格式不正确')
-  }
-}
-
-/** The form as it is kept: with all that the party asks for. */
-const checkForm = (party: Party, given: unknown) => {
-  const form = record(given)
-  const answers = answersOf(form).map(({ name, value }) => ({ name: text(name, 50), value: text(value, 500) }))
-  const [realName, phone, email, weixin] = ['realName', 'phone', 'email', 'weixin'].map((name) => text(form[name], 100))
-  if (Number(party.formState)) {
-    if (!realName.trim()) refuse('请填写您的姓名')
-    if (!phone.trim()) refuse('请填写您的手机')
-    for (const { name, required } of JSON.parse(party.formItem)) {
-      const isAnswered = answers.some((answer) => answer.name === name && answer.value.trim())
-      if (Number(required) && !isAnswered) refuse(`请填写${name}`)
-    }
-  }
-  return JSON.stringify({ realName, phone, email, weixin, formItem: JSON.stringify(answers) })
-}
-
 /** Takes a seat and its price, or refuses and takes nothing. Whoever calls says how the sign-up stands then. */
 export const takeSeat = (core: Core, { userId, party, session, kind, price, groupId = '', body }: Order) => {
   const { db, now } = core
@@ -92,7 +69,7 @@ export const takeSeat = (core: Core, { userId, party, session, kind, price, grou
     refuse('您正在拼团中,请等待成团')
   }
   if (text(body.price) && cents(body.price) !== price) refuse('价格已更新,请确认后重新报名')
-  const form = checkForm(party, body.form)
+  const form = JSON.stringify(answersIn(body.form, Number(party.formState) ? JSON.parse(party.formItem) : undefined))
   if (kind?.quantity && ticketsSold(db, kind.typeId) >= kind.quantity) refuse('该票种已售罄')
   if (seatsLeft(db, party, sessionId, []) <= 0) refuse('该场次已满员')
 

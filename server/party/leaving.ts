@@ -31,7 +31,7 @@ export const leaving: Family = (core) => {
     db.one<{ state: number }>('select state from ticket where joinId = ? and state >= 0', joinId)
 
   api.on(partyApi.getReasonList, { open: true }, ({ params }) =>
-    (reasons[params.id] ?? []).map((name, index) => ({ id: String(index + 1), name })))
+    (Object.hasOwn(reasons, params.id) ? reasons[params.id]! : []).map((name, index) => ({ id: String(index + 1), name })))
 
   /** By a party's id, for all of one's sign-ups there. */
   api.on(partyApi.setSessionPrivacy, ({ userId, body }) => {

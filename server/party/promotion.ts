@@ -7,7 +7,7 @@ import type { Database } from '../database'
 import { findUser } from '../user/user'
 import { paged, portion, text, yuan } from '../values'
 import { move, type Flow } from '../wallet/assets'
-import { findParty, standing, type Party } from './party'
+import { seeParty, standing, type Party } from './party'
 
 /** What the host of a party has promised to those who bring guests. */
 export const promotionOf = (db: Database, { partyId, rebate, communityId }: Party): PromoteSettings => {
@@ -66,8 +66,8 @@ export const payRebates = (core: Core, party: Party, sessionId: string, income: 
 export const promotion: Family = ({ api, db }) => {
   // Opened by a session's id, the party page asks before it knows the party.
   api.on(partyDetailApi.getRebate, { open: true }, ({ userId, params }) => {
-    if (!params.id) return 0
-    const party = findParty(db, params.id)
+    const party = seeParty(db, userId, params.id)
+    if (!party) return 0
     return userId ? rateFor(db, userId, party) : party.rebate
   })
 

@@ -10,7 +10,7 @@ import { findUser } from '../user/user'
 import { needed, text, yuan } from '../values'
 import {
   addKind, addSession, chatName, createParty, findParty, kindsOf, lowest, OPEN, seatsTaken, sessionsOf,
-  shownKind, stateOf, type Party, type Session, type TicketKind,
+  shownKind, stateOf, visitParty, type Party, type Session, type TicketKind,
 } from './party'
 import { highestRate, promotionOf } from './promotion'
 import { readPlan, type Plan, type PlannedKind, type PlannedSession, type Slot } from './plan'
@@ -233,8 +233,8 @@ export const publishing: Family = (core) => {
 
   const show = (kind: TicketKind) => shownKind(db, kind)
 
-  api.on(partyDetailApi.getPartyTicketTypeList, { open: true }, ({ params }) => {
-    const { multiSession, partyId } = findParty(db, params.id)
+  api.on(partyDetailApi.getPartyTicketTypeList, { open: true }, ({ userId, params }) => {
+    const { multiSession, partyId } = visitParty(db, userId, params.id)
     const plan = stored(partyId)
     const [first] = sessionsOf(db, partyId)
     if (multiSession === '0' || !plan) return first ? kindsOf(db, first.sessionId).map(show) : []

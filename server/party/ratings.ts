@@ -152,5 +152,5 @@ export const ratings: Family = (core) => {
   })
 
   api.on(ratingApi.getTagList, { open: true }, ({ params }) =>
-    (tags[params.id as RatingTags] ?? []).map((name) => ({ name })))
+    (Object.hasOwn(tags, params.id) ? tags[params.id as RatingTags] : []).map((name) => ({ name })))
 }

@@ -91,12 +91,13 @@ it('keeps what belongs to a community\'s own party from everybody else, but not 
   core.db.run("update party set privacy = 'community-can', communityId = '77' where partyId = ?", partyId)
   const reads = async (userId = '') => {
     const viewer = as(core, userId)
-    const paths = ['home-page/party', 'home-page/party/session-day-list', 'v2/party/form-item'].map((path) => viewer.get(`/api/${path}/${partyId}`))
+    const paths = ['home-page/party', 'home-page/party/session-day-list', 'v2/party/form-item', 'v3/party/list-ticket-type'].map((path) => viewer.get(`/api/${path}/${partyId}`))
     const lists = [
       'home-page/party/session-list', 'home-page/session/member-list', 'party/question/list', 'party/story/list',
       'party-group/group-list', 'party-group/count-in-process',
     ].map((path) => viewer.post(`/api/${path}`, { partyId, sessionId, pageNum: 1, pageSize: 10 }))
-    const answers = await Promise.all([viewer.get(`/api/home-page/session/${sessionId}`), ...paths, ...lists])
+    const bySession = ['home-page/session', 'v3/session/list-ticket-type'].map((path) => viewer.get(`/api/${path}/${sessionId}`))
+    const answers = await Promise.all([...bySession, ...paths, ...lists])
     return new Set(answers.map(({ code, msg }) => (code === 200 ? 'open' : msg)))
   }
   expect(await reads()).toEqual(new Set(['仅社群成员可见']))

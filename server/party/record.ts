@@ -139,8 +139,11 @@ export const record: Family = (core) => {
   api.on(partyDetailApi.getFormItem, { open: true }, ({ userId, params }) =>
     JSON.parse(visitParty(db, userId, params.id).formItem))
 
-  api.on(partyDetailApi.getTicketList, { open: true }, ({ params }) =>
-    kindsOf(db, params.id).map((kind) => shownKind(db, kind)))
+  api.on(partyDetailApi.getTicketList, { open: true }, ({ userId, params }) => {
+    const { sessionId, partyId } = findSession(db, params.id)
+    visitParty(db, userId, partyId)
+    return kindsOf(db, sessionId).map((kind) => shownKind(db, kind))
+  })
 
   api.on(partyDetailApi.complainParty, ({ userId, body }) => {
     const { partyId } = findParty(db, needed(body.partyId, '局不存在'))

@@ -4,10 +4,11 @@ import { siteJoinApi } from '@/api/siteJoinApi'
 import type { CurationState, HiddenTime } from '@contracts/site'
 import type { Community } from '../community/community'
 import { wishRow } from '../community/content'
+import { readMarked } from '../community/marks'
 import { itemOf, kinds } from '../community/pins'
 import { summary } from '../community/summary'
 import type { Context, Family } from '../core'
-import { dynamicInfo, isVisible, type Dynamic } from '../dynamic/dynamic'
+import { dynamicInfo, type Dynamic } from '../dynamic/dynamic'
 import type { Party } from '../party/party'
 import { partyRows } from '../party/feed'
 import { refuse } from '../refusal'
@@ -72,21 +73,15 @@ export const siteCuration: Family = (core) => {
   api.on(siteApi.setTimeCommunity, hideUntil('community'))
   api.on(siteApi.setTimeWish, hideUntil('talk'))
 
-  /** Hiding something, or having hidden it before, lets nobody read what isn't for them. */
-  const isForOwner = (viewer: string, kind: SiteKind, row: unknown) => {
-    if (kind === 'community') return true
-    if (kind === 'dynamic') return isVisible(db, viewer, row as Dynamic)
-    const { userId, privacy } = row as Party | Talk
-    return privacy === 'public' || userId === viewer
-  }
-
   /** The hidden ones of a kind with how long they stay so, the last hidden first. */
   const hidden = <Row, Shown>(context: Context<{ siteId: string }>, kind: SiteKind, show: (row: Row) => Shown) => {
     const siteId = text(context.body.siteId)
     ownedSite(core, siteId, context.userId)
     const rows = siteMarks(core, siteId, 'hidden').filter(({ targetType }) => targetType === kind).flatMap((mark) => {
-      const row = db.one<Row>(`select * from ${kind} where ${kind}Id = ?`, mark.targetId)
-      return row && isForOwner(context.userId, kind, row) ? [{ row, mark }] : []
+      const row = (kind === 'community'
+        ? db.one('select * from community where communityId = ?', mark.targetId)
+        : readMarked(db, context.userId, kind, mark.targetId)) as Row | undefined
+      return row ? [{ row, mark }] : []
     })
     return paged(context.body, rows, ({ row, mark: { timeType, expireTime } }) => ({ ...show(row), timeType, expireTime: expireTime || '' }))
   }

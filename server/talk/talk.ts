@@ -40,7 +40,7 @@ export interface Talk {
   createTime: number
 }
 
-const isVisible = (db: Database, viewer: string, { talkId, userId, communityId, privacy }: Talk) =>
+export const isVisible = (db: Database, viewer: string, { talkId, userId, communityId, privacy }: Talk) =>
   privacy === 'public' || (!!viewer && (userId === viewer ||
     !!db.one('select 1 from chatMember where groupId = ? and userId = ?', talkId, viewer) ||
     (privacy === 'community-can' && isInside(db, communityId, viewer))))

@@ -1,0 +1,27 @@
+import type { FormItem, SignUpForm } from '@contracts/form'
+import { refuse } from './refusal'
+import { list, record, text } from './values'
+
+const listed = (given: unknown) => {
+  try {
+    return list(JSON.parse(text(given) || '[]')).map(record)
+  } catch {
+    return refuse('报名表单格式不正确')
+  }
+}
+
+/** What somebody answered when signing up, as it is kept; refused where something is missing that `questions` ask for. */
+export const answersIn = (given: unknown, questions?: FormItem[]): SignUpForm => {
+  const form = record(given)
+  const answers = listed(form.formItem).map(({ name, value }) => ({ name: text(name, 50), value: text(value, 500) }))
+  const [realName, phone, email, weixin] = ['realName', 'phone', 'email', 'weixin'].map((name) => text(form[name], 100))
+  if (questions) {
+    if (!realName!.trim()) refuse('请填写您的姓名')
+    if (!phone!.trim()) refuse('请填写您的手机')
+    for (const { name, required } of questions) {
+      const isAnswered = answers.some((answer) => answer.name === name && answer.value.trim())
+      if (Number(required) && !isAnswered) refuse(`请填写${name}`)
+    }
+  }
+  return { realName: realName!, phone: phone!, email: email!, weixin: weixin!, formItem: JSON.stringify(answers) }
+}
