@@ -126,7 +126,9 @@ export const communityLists: Family = (core) => {
       todayMemberNum: today('communityMember', 'joinTime') -
         count('select count(*) n from communityPast where communityId = ? and leaveTime >= ?'),
       todayPostNum: today('dynamic', 'createTime'),
-      unHandleCheck: db.one<{ n: number }>('select count(*) n from communityCheck where communityId = ? and state = 0', communityId)!.n,
+      unHandleCheck: role === 'quanzhu' || role === 'admin'
+        ? db.one<{ n: number }>('select count(*) n from communityCheck where communityId = ? and state = 0', communityId)!.n
+        : 0,
     }
   }
   const managing = "role in ('quanzhu', 'admin')"

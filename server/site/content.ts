@@ -4,6 +4,7 @@ import type { Context, Core, Family, Terminal } from '../core'
 import type { Community } from '../community/community'
 import { communityRow } from '../community/info'
 import { itemOf } from '../community/pins'
+import { maySeeInside } from '../community/rights'
 import { listDynamics } from '../dynamic/feed'
 import { distance } from '../map/places'
 import { isSameCity, regionOf } from '../map/regions'
@@ -89,10 +90,11 @@ export const siteContent: Family = (core) => {
     return paged(body, rows, (talk) => talkRow(db, talk))
   })
 
-  // People: the members of a site's communities
-
-  const people = (siteId: string): Found[] => {
-    const members = new Set(db.all<{ userId: string }>(`select distinct userId from communityMember where ${ofSite}`, siteId).map(({ userId }) => userId))
+  /** The members of a site's communities; who belongs to a private one is told inside it only. */
+  const people = (siteId: string, viewer: string): Found[] => {
+    const rows = db.all<{ communityId: string; userId: string }>(`select communityId, userId from communityMember where ${ofSite}`, siteId)
+    const open = new Set([...new Set(rows.map(({ communityId }) => communityId))].filter((id) => maySeeInside(core, id, viewer)))
+    const members = new Set(rows.filter(({ communityId }) => open.has(communityId)).map(({ userId }) => userId))
     return everybody(db).filter(({ userId }) => members.has(userId))
   }
   const person = (viewer: string) => (user: Found): UserRow => ({
@@ -106,13 +108,13 @@ export const siteContent: Family = (core) => {
     const hosted = new Map(db.all<{ userId: string; n: number }>(
       `select userId, count(*) n from party where ${ofSite} and createTime >= ? group by userId`, siteId, since ? now() - since : 0)
       .map(({ userId: host, n }) => [host, n]))
-    const rows = people(siteId).sort((one, other) => (hosted.get(other.userId) ?? 0) - (hosted.get(one.userId) ?? 0) || byFans(one, other))
+    const rows = people(siteId, userId).sort((one, other) => (hosted.get(other.userId) ?? 0) - (hosted.get(one.userId) ?? 0) || byFans(one, other))
     return paged(body, rows, person(userId))
   })
 
   api.on(siteApi.getNearList, (context) => {
     const { body, terminal, userId } = context
-    const rows = people(text(body.siteId)).filter((user) => user.userId !== userId && fits(body, now())(user))
+    const rows = people(text(body.siteId), userId).filter((user) => user.userId !== userId && fits(body, now())(user))
     return paged(body, nearFirst(rows, terminal), nearRow(now()))
   })
 
@@ -128,17 +130,17 @@ export const siteContent: Family = (core) => {
   })
   api.on(siteApi.getSearchFriend, ({ body, userId }) => {
     const keyword = words(body.keyword)
-    return paged(body, people(text(body.siteId)).filter(({ nickname }) => nickname.toLowerCase().includes(keyword)).sort(byFans), person(userId))
+    return paged(body, people(text(body.siteId), userId).filter(({ nickname }) => nickname.toLowerCase().includes(keyword)).sort(byFans), person(userId))
   })
   api.on(siteApi.getSearchFriendRecommend, ({ body, userId }) =>
-    paged(body, people(text(body.siteId)).filter((user) => user.userId !== userId).sort(byFans), person(userId)))
+    paged(body, people(text(body.siteId), userId).filter((user) => user.userId !== userId).sort(byFans), person(userId)))
   api.on(siteApi.getSearchCommunityList, ({ body, userId }) => {
     const [siteId, keyword] = [text(body.siteId), words(body.keyword)]
     const keeps = isKept(siteId, 'community', false)
     const rows = db.all<Community & { userId: string }>(`
       select community.*, owner.userId from community
       join communityMember owner on owner.communityId = community.communityId and owner.role = 'quanzhu'
-      where isDismissed = 0 and community.${ofSite} order by community.communityId`, siteId)
+      where isDismissed = 0 and show = 'enable' and community.${ofSite} order by community.communityId`, siteId)
       .filter(({ communityId, name, describe }) => keeps(communityId) && `${name} ${describe}`.toLowerCase().includes(keyword))
     return paged(body, rows, (community) => ({ ...communityRow(core, userId, community), userId: community.userId }))
   })

@@ -27,6 +27,11 @@ it('shows what its owner leaves to see, and lets nobody else decide', async () =
   expect(parties.length).toBeGreaterThan(0)
   const pins = (await stranger.get(`/api/home-page/site/top-list/${siteId}`)).data as object[]
   expect((await stranger.get(`/api/home-page/site/info/${siteId}`)).data).toMatchObject({ topNum: pins.length, noticeNum: 2 })
+
+  const people = () => list('/api/home-page/site/daren-list')
+  expect((await people()).length).toBeGreaterThan(0)
+  core.db.run("update community set privacy = 'private'")
+  expect(await people()).toEqual([])
 })
 
 it('finds in a site only what it shows', async () => {
