@@ -43,14 +43,15 @@ test('a message reaches the other person, is stored and counted, and is there af
   const writer = await start(server, here, '13900000011')
   const reader = await start(server, there, '13900000012')
 
-  await expect(unread(reader.page)).toHaveCount(0)
+  // The greeting that everybody finds who is new.
+  await expect(unread(reader.page)).toHaveText('1')
   await send(writer.page, reader.userId, '周末一起去"看展"吗?')
   await expect.poll(() => textsFrom(reader.page, writer.userId)).toEqual(['周末一起去"看展"吗?'])
-  await expect(unread(reader.page)).toHaveText('1')
+  await expect(unread(reader.page)).toHaveText('2')
 
   await reader.page.reload()
   await expect.poll(() => textsFrom(reader.page, writer.userId)).toEqual(['周末一起去"看展"吗?'])
-  await expect(unread(reader.page)).toHaveText('1')
+  await expect(unread(reader.page)).toHaveText('2')
 
   // What comes while the app is closed is there when it opens again.
   await reader.page.close()

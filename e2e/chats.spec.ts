@@ -14,7 +14,7 @@ const say = async (page: Page, text: string) => {
   await page.getByRole('button', { name: '发送' }).click()
 }
 
-test('two people talk: words, a picture, a voice, a card; each one sees at once what is new', async ({ server, context, browser }) => {
+test('two people talk: words, a picture, a voice; each one sees at once what is new', async ({ server, context, browser }) => {
   const there = await browser.newContext({ baseURL: server.url })
   await server.signIn(context, '13900000011')
   const other = await server.signIn(there, '13900000012')
@@ -36,34 +36,42 @@ test('two people talk: words, a picture, a voice, a card; each one sees at once 
   // Anything shorter than a second is not sent.
   await page.waitForTimeout(1100)
   await page.mouse.up()
-  await expect(page.getByText('2\'\'')).toBeVisible()
+  await expect(page.getByText(/\d''/)).toBeVisible()
 
   const row = reader.locator('.lists .row').first()
   await expect(row).toContainText('[语音]')
   await expect(row.locator('.badge')).toHaveText('3')
   const tab = reader.locator('.tab-bar .badge')
-  await expect(tab).toHaveText('3')
+  // Together with the greeting that everybody finds who is new.
+  await expect(tab).toHaveText('4')
   await reader.reload()
   await expect(row.locator('.badge')).toHaveText('3')
   await row.click()
   await expect(reader.getByText('周末一起去看展吗 😀')).toBeVisible()
   await expect(reader.getByLabel('查看图片')).toBeVisible()
-  await expect(reader.getByText('2\'\'')).toBeVisible()
+  await expect(reader.getByText(/\d''/)).toBeVisible()
   await say(reader, '好呀')
   await expect(page.getByText('好呀')).toBeVisible()
 
-  // A card goes to the people with whom one has talked last.
+  await reader.goBack()
+  await expect(row).toContainText('好呀')
+  await expect(row.locator('.badge')).toHaveCount(0)
+  await expect(tab).toHaveText('1')
+  await there.close()
+})
+
+test('a post goes as a card to those with whom one has talked last', async ({ server, context, page, browser }) => {
+  const there = await browser.newContext({ baseURL: server.url })
+  const { userId } = await server.signIn(context, '13800000003')
+  await server.signIn(there, '13800000008')
+  const reader = await there.newPage()
+  await reader.goto(`/pages/message/chat/index?userId=${userId}`)
   await page.goto('/pages/index/index')
   await page.getByRole('article').first().getByRole('button', { name: '转发' }).click()
   await page.getByRole('dialog').getByRole('button', { name: '消息', exact: true }).click()
-  await page.getByRole('checkbox').first().click()
-  await page.getByRole('button', { name: /分享 ?\(1\)/ }).click()
+  for (const name of ['山野阿澈', '阿布咖啡']) await page.getByRole('checkbox', { name }).click()
+  await page.getByRole('button', { name: /分享 ?\(2\)/ }).click()
   await expect(page.getByText('分享成功')).toBeVisible()
   await expect(reader.locator('.share-message')).toBeVisible()
-
-  await reader.goBack()
-  await expect(row).toContainText('「动态分享」')
-  await expect(row.locator('.badge')).toHaveCount(0)
-  await expect(tab).toHaveCount(0)
   await there.close()
 })

@@ -1,23 +1,13 @@
-import type { APIRequestContext } from '@playwright/test'
-import { settings } from '../server/settings'
-import { signature } from '../server/signature'
-import { expect, test, type LocalServer } from './fixtures'
+import { expect, test } from './fixtures'
+
+const films = '2000000000000000009'
+const owner = '13800000014'
 
 interface Wallet {
   cashMoney: string
 }
 
-/** Asks as somebody who has no browser here. */
-const asOwner = async (server: LocalServer, request: APIRequestContext) => {
-  const { token } = await server.post<{ token: string }>('/local/sign-in', { phone: '13800000014' })
-  return async <Answer>(path: string, body: object) => {
-    const data = JSON.stringify(body)
-    const headers = { 'content-type': 'application/json', 'channel-id': settings.channelId, 'sign': signature('POST', path, data), token }
-    return ((await (await request.post(server.url + path, { headers, data })).json()) as { data: Answer }).data
-  }
-}
-
-test('a stranger applies to a community that asks, charges and chooses, is admitted, takes part and leaves', async ({ page, context, request, server }) => {
+test('a stranger applies to a community that asks, charges and chooses, and is admitted', async ({ page, context, server }) => {
   const { userId } = await server.signIn(context, '13800000005')
   const money = async () => Number((await server.get<Wallet>(`/local/wallet/${userId}`)).cashMoney)
   const before = await money()
@@ -26,7 +16,6 @@ test('a stranger applies to a community that asks, charges and chooses, is admit
   await page.goto('/pages/community/list/index')
   await page.getByRole('heading', { name: '放映室' }).click()
   await expect(page.getByText('加入社群需通过审核')).toBeVisible()
-  const communityId = new URL(page.url()).searchParams.get('communityId')
   await button('收费进入社群').click()
 
   await page.getByRole('textbox', { name: '姓名' }).fill('陈一一')
@@ -46,50 +35,17 @@ test('a stranger applies to a community that asks, charges and chooses, is admit
   await button('收费进入社群').click()
   await expect(page.getByText('您的入群申请正在审核中')).toBeVisible()
 
-  const ask = await asOwner(server, request)
-  const { list } = await ask<{ list: { recordId: string; userId: string }[] }>('/api/community/check/list-new', { communityId })
+  const ask = await server.as(owner)
+  const { list } = await ask<{ list: { recordId: string; userId: string }[] }>('/api/community/check/list-new', { communityId: films })
   await ask('/api/community/check/ok', { id: list.find((check) => check.userId === userId)?.recordId })
-  await page.goto('/pages/community/list/index')
-  await page.getByRole('heading', { name: '放映室' }).click()
-  await page.getByRole('tab', { name: '简介' }).click()
-  await button('查看更多').click()
-  await expect(page.getByText('加入社群需通过审核')).toBeVisible()
-  await button('返回').last().click()
+  await page.goto(`/pages/community/index?communityId=${films}`)
+  await expect(button('发布')).toBeVisible()
+})
 
-  await button('发布').click()
-  await expect(page.getByText('快速活动')).toBeVisible()
-  await button('关闭').click()
-  await button('更多').click()
-  await page.getByRole('menuitem', { name: '退出社群' }).click()
-  await button('确定').click()
-  await expect(button('加入')).toBeVisible()})
-
-test('whoever is given a membership publishes a party in the community', async ({ page, context, server, browser }) => {
-  await server.signIn(context, '13800000005')
+test('a member publishes a party in the community, says who may know of the membership, and leaves', async ({ page, context, server }) => {
+  await server.signIn(context, '13800000010')
   const button = (name: string) => page.getByRole('button', { name, exact: true })
-
-  const other = await browser.newContext({ baseURL: server.url, viewport: { width: 375, height: 812 }, reducedMotion: 'reduce' })
-  await server.signIn(other, '13800000014')
-  const owner = await other.newPage()
-  await owner.goto('/pages/community/list/index')
-  await owner.getByRole('heading', { name: '放映室' }).click()
-  await owner.getByRole('button', { name: '更多' }).click()
-  await owner.getByRole('menuitem', { name: '赠送会员资格' }).click()
-  await owner.getByRole('radio', { name: '月度' }).click()
-  await owner.getByRole('button', { name: '去邀请' }).click()
-  await owner.getByPlaceholder('搜索').fill('苏打绿洲')
-  await owner.getByRole('checkbox', { name: '苏打绿洲' }).click()
-  await owner.getByRole('button', { name: /^分享/ }).click()
-  await expect(owner.getByText('分享成功')).toBeVisible()
-
-  await page.goto('/pages/message/index')
-  await page.getByText('邀请你加入社群').click()
-  await page.getByText('邀请您加入社群').click()
-  await page.getByRole('textbox', { name: '姓名' }).fill('苏雨')
-  await page.getByRole('textbox', { name: '手机' }).fill('13800000005')
-  await button('提交').click()
-  await expect(page.getByText('已加入')).toBeVisible()
-
+  await page.goto(`/pages/community/index?communityId=${films}`)
   await page.getByRole('tab', { name: '活动' }).click()
   await button('发布').click()
   await button('快速活动').click()
@@ -109,10 +65,7 @@ test('whoever is given a membership publishes a party in the community', async (
   await expect(page).toHaveURL(/pages\/party\/index/)
   await button('返回').last().click()
   await expect(page.getByText('片尾曲之后')).toBeVisible()
-  await owner.getByRole('tab', { name: '活动' }).click()
-  await expect(owner.getByText('片尾曲之后')).toBeVisible()
 
-  // Whom it concerns that they are a member is theirs to say.
   await page.goto('/pages/user/community/index')
   await page.getByRole('tab', { name: '我加入的' }).click()
   const eye = page.getByRole('article').filter({ hasText: '放映室' }).getByRole('button', { name: '谁可见' })
@@ -120,4 +73,40 @@ test('whoever is given a membership publishes a party in the community', async (
   await page.getByRole('radio', { name: '私密' }).click()
   await button('确认保存').click()
   await expect(eye.locator('img')).toHaveAttribute('src', /eye2/)
+
+  await page.goto(`/pages/community/index?communityId=${films}`)
+  await page.getByRole('tab', { name: '简介' }).click()
+  await button('查看更多').click()
+  await expect(page.getByText('加入社群需通过审核')).toBeVisible()
+  await button('返回').last().click()
+  await button('更多').click()
+  await page.getByRole('menuitem', { name: '退出社群' }).click()
+  await button('确定').click()
+  await expect(button('加入')).toBeVisible()
+})
+
+test('a membership is given in a chat and taken up there', async ({ page, context, server, browser }) => {
+  await server.signIn(context, '13800000005')
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+
+  const other = await browser.newContext({ baseURL: server.url, viewport: { width: 375, height: 812 }, reducedMotion: 'reduce' })
+  await server.signIn(other, owner)
+  const giver = await other.newPage()
+  await giver.goto(`/pages/community/index?communityId=${films}`)
+  await giver.getByRole('button', { name: '更多' }).click()
+  await giver.getByRole('menuitem', { name: '赠送会员资格' }).click()
+  await giver.getByRole('radio', { name: '月度' }).click()
+  await giver.getByRole('button', { name: '去邀请' }).click()
+  await giver.getByPlaceholder('搜索').fill('苏打绿洲')
+  await giver.getByRole('checkbox', { name: '苏打绿洲' }).click()
+  await giver.getByRole('button', { name: /^分享/ }).click()
+  await expect(giver.getByText('分享成功')).toBeVisible()
+
+  await page.goto('/pages/message/index')
+  await page.getByText('邀请你加入社群').click()
+  await page.getByText('邀请您加入社群').click()
+  await page.getByRole('textbox', { name: '姓名' }).fill('苏雨')
+  await page.getByRole('textbox', { name: '手机' }).fill('13800000005')
+  await button('提交').click()
+  await expect(page.getByText('已加入')).toBeVisible()
 })

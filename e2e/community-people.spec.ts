@@ -1,5 +1,5 @@
-import type { Page } from '@playwright/test'
-import { expect, keep, test } from './fixtures'
+import type { Browser, Page } from '@playwright/test'
+import { expect, test, type LocalServer } from './fixtures'
 
 const community = 'communityId=2000000000000000001'
 const [owner, deputy, guest] = ['13800000002', '13800000001', '13800000011']
@@ -12,19 +12,17 @@ const act = async (page: Page, name: string, deed: string, confirm?: string) => 
   if (confirm) await page.getByRole('button', { name: confirm }).click()
 }
 
-test('two managers decide about the same people, put their guests into order and write to them', async ({
-  page, context, server, browser, baseURL,
-}) => {
+const visit = async (browser: Browser, server: LocalServer, phone: string, address: string) => {
+  const own = await browser.newContext({ baseURL: server.url })
+  await server.signIn(own, phone)
+  const opened = await own.newPage()
+  await opened.goto(address)
+  return opened
+}
+
+test('two managers decide about the same people', async ({ page, context, server, browser }) => {
   await server.signIn(context, owner)
-  const visit = async (phone: string, address: string) => {
-    const own = await browser.newContext({ baseURL })
-    await keep(own, { agreement: true })
-    await server.signIn(own, phone)
-    const opened = await own.newPage()
-    await opened.goto(address)
-    return opened
-  }
-  const other = await visit(deputy, `${place}/member?${community}`)
+  const other = await visit(browser, server, deputy, `${place}/member?${community}`)
   await page.goto(`${place}/index?${community}`)
   await page.getByRole('button', { name: '成员', exact: true }).click()
 
@@ -41,9 +39,12 @@ test('two managers decide about the same people, put their guests into order and
   await rows(other, '胶片先生').getByRole('button', { name: '解除禁言' }).click()
   await other.getByRole('button', { name: '确定' }).click()
   await expect(rows(other, '胶片先生')).toHaveCount(0)
+})
 
+test('a manager names guests, puts them into order and writes to them', async ({ page, context, server, browser }) => {
+  await server.signIn(context, owner)
   await page.goto(`${place}/special?${community}`)
-  await expect(page.locator('.user-list')).toHaveText([/顾北/, /江左/, /程橙橙/])
+  await expect(page.locator('.user-list')).toHaveText([/顾北/, /江左/])
   await page.getByRole('button', { name: '嘉宾', exact: true }).click()
   await page.getByRole('radio', { name: '讲师' }).click()
   await page.getByRole('button', { name: '完成' }).click()
@@ -53,7 +54,7 @@ test('two managers decide about the same people, put their guests into order and
   await page.getByRole('button', { name: '拖动排序' }).last().press('ArrowUp')
   await page.getByRole('button', { name: '完成' }).click()
   await page.getByRole('button', { name: '确认保存' }).click()
-  await expect(page.locator('.user-list:visible')).toHaveText([/顾北/, /程橙橙/, /江左/])
+  await expect(page.locator('.user-list:visible')).toHaveText([/江左/, /顾北/])
 
   const download = page.waitForEvent('download')
   await page.getByRole('button', { name: '导出表单' }).click()
@@ -61,12 +62,12 @@ test('two managers decide about the same people, put their guests into order and
   expect((await download).suggestedFilename()).toBe('form.xlsx')
 
   await page.getByRole('button', { name: '群发' }).click()
-  await expect(page.getByRole('checkbox')).toHaveCount(3)
+  await expect(page.getByRole('checkbox')).toHaveCount(2)
   await page.getByRole('button', { name: '全选' }).click()
-  await page.getByRole('button', { name: '群发消息 (3)' }).click()
+  await page.getByRole('button', { name: '群发消息 (2)' }).click()
   await page.getByPlaceholder('输入群发内容...').fill('周六七点,地铁口见')
   await page.getByRole('button', { name: '发送' }).click()
   await expect(page.getByText('发送成功')).toBeVisible()
-  const reader = await visit(guest, '/pages/message/index')
+  const reader = await visit(browser, server, guest, '/pages/message/index')
   await expect(reader.getByText('周六七点,地铁口见')).toBeVisible()
 })

@@ -1,13 +1,11 @@
 import { expect, test } from './fixtures'
-import { button, typePassword } from './seats'
+import { button } from './seats'
 
 const picture = { name: 'boat.png', mimeType: 'image/png', buffer: Buffer.from(
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64',
 ) }
 
-test('a member founds a paid community with questions, changes it and its rules, lets somebody in and dismisses it', async ({
-  page, context, server, browser, baseURL,
-}) => {
+test('a member founds a paid community with questions, and changes it and its rules', async ({ page, context, server }) => {
   await server.signIn(context, '13800000002')
   await page.goto('/pages/publish/community/index')
   await button(page, '创建社群').click()
@@ -42,19 +40,16 @@ test('a member founds a paid community with questions, changes it and its rules,
   await page.getByRole('textbox', { name: '设置月费' }).fill('40')
   await button(page, '完成').click()
   await expect(page).toHaveURL(/setting\/index/)
+})
 
-  const other = await browser.newContext({ baseURL })
-  await server.signIn(other, '13800000003')
-  const guest = await other.newPage()
-  await guest.goto(`/pages/community/view/index?communityId=${communityId}`)
-  await expect(guest.getByText('夜航船读书会').first()).toBeVisible()
-  await button(guest, '收费进入社群').click()
-  const form = guest.getByRole('dialog', { name: '填写报名表单' })
-  await form.getByRole('textbox', { name: '姓名' }).fill('林满')
-  await form.getByRole('button', { name: '提交' }).click()
-  await button(guest, '去支付').click()
-  await typePassword(guest, '40.00')
-  await expect(guest.getByText('等待管理员审核')).toBeVisible()
+test('an owner reads an applicant\'s answers, lets them in, and dismisses the community once it is empty', async ({ page, context, server }) => {
+  await server.signIn(context, '13800000002')
+  const [own, guest] = await Promise.all(['13800000002', '13800000003'].map((phone) => server.as(phone)))
+  const { communityId } = await own<{ communityId: string }>('/api/community/create', {
+    name: '夜航船', avatar: '/local/art/city/1-400x400.jpg', feeState: 0, formState: '1', formItem: '[]', privacy: 'public', enableCheck: '1',
+    show: 'enable', resourceList: [], tag: '', websiteSuffix: '',
+  })
+  await guest('/api/community/join', { communityId, form: { realName: '林满', phone: '13800000003', formItem: '[]' } })
 
   await page.goto(`/pages/community/audit/index?communityId=${communityId}`)
   const request = page.getByRole('article').filter({ hasText: '申请加入社群' }).first()
@@ -63,7 +58,6 @@ test('a member founds a paid community with questions, changes it and its rules,
   await expect(sheet).toContainText('林满')
   await sheet.getByRole('button', { name: '通过' }).click()
   await expect(request).toContainText('已通过')
-  await other.close()
 
   // It can be dismissed once the last member has gone, also from the page that still knew them.
   await page.goto(`/pages/community/setting/index?communityId=${communityId}`)

@@ -2,6 +2,8 @@ import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { createInterface } from 'node:readline'
 import { test as base, type APIRequestContext, type BrowserContext, type Page } from '@playwright/test'
+import { settings } from '../server/settings'
+import { signature } from '../server/signature'
 
 export { expect } from '@playwright/test'
 
@@ -29,6 +31,16 @@ export class LocalServer {
   /** Puts the data into a named starting state. */
   enter<T = unknown>(name: string) {
     return this.post<T>('/local/state', { name })
+  }
+
+  /** Posts to the app's own endpoints as somebody who needs no browser for it. */
+  async as(phone: string) {
+    const { token } = await this.post<{ token: string }>('/local/sign-in', { phone })
+    return <Answer = unknown>(path: string, body: object = {}) => {
+      const data = JSON.stringify(body)
+      const headers = { 'content-type': 'application/json', 'channel-id': settings.channelId, 'sign': signature('POST', path, data), token }
+      return this.answer<Answer>(this.request.post(this.url + path, { headers, data }))
+    }
   }
 
   /** Makes pages of this browser start signed in, with consent given. */

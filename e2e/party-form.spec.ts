@@ -1,4 +1,4 @@
-import type { Browser } from '@playwright/test'
+import type { Browser, Page } from '@playwright/test'
 import { expect, test, type LocalServer } from './fixtures'
 import { button, closeSuccess, loseAnswer, typePassword } from './seats'
 
@@ -13,16 +13,22 @@ const visit = async (browser: Browser, server: LocalServer, phone: string) => {
   return context.newPage()
 }
 
-test('a party survives a crash, is published once, and costs a guest what it says', async ({ page, context, server, browser }) => {
-  await server.signIn(context, host)
+const party = { subject: '江边喝一杯', price: '12.5', describeHtml: '<p>风大,带外套。</p>' }
+
+/** Goes on with a party that was being written when the app broke off. */
+const goOn = async (page: Page, form: object) => {
   await page.goto('/pages/index/index')
-  const content = JSON.stringify({ subject: '江边喝一杯', price: '12.5', describeHtml: '<p>风大,带外套。</p>' })
   await page.evaluate((text) => {
     localStorage.setItem('velmora:global_draft', JSON.stringify({ name: 'x', content: text, sysCreate: 0, type: 'party-good' }))
-  }, content)
+  }, JSON.stringify(form))
   await page.reload()
   await page.getByRole('button', { name: '恢复' }).click()
-  await expect(page.getByPlaceholder('输入标题，最长30字符')).toHaveValue('江边喝一杯')
+  await expect(page.getByPlaceholder('输入标题，最长30字符')).toHaveValue(party.subject)
+}
+
+test('a party survives a crash and a reload on the map, with its covers and its time', async ({ page, context, server }) => {
+  await server.signIn(context, host)
+  await goOn(page, party)
 
   // Covers: one of one's own and one from the gallery, each cut once.
   const covers = page.getByRole('button', { name: /^查看第/ })
@@ -56,6 +62,18 @@ test('a party survives a crash, is published once, and costs a guest what it say
   await page.getByRole('button', { name: '确定' }).click()
   await expect(page.getByText('上海市 · 外滩')).toBeVisible()
   await expect(page.getByRole('button', { name: '查看第1张图片' })).toBeVisible()
+  await button(page, '创建活动').click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page).toHaveURL(/pages\/party\/index/)
+})
+
+test('a party is published once, and costs a guest what it says', async ({ page, context, server, browser }) => {
+  await server.signIn(context, host)
+  const day = new Date(Date.now() + 2 * 86_400_000).toLocaleDateString('sv', { timeZone: 'Asia/Shanghai' })
+  await goOn(page, {
+    ...party, address: '上海市/上海市/黄浦区/外滩', startTime: `${day} 19:00`, endTime: `${day} 21:00`,
+    resourceList: [{ url: '/local/art/food/1.jpg', scaling: '4,3' }],
+  })
 
   // The party is made, but its answer is lost: the next tap doesn't make another.
   const publish = async () => {

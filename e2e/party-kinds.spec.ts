@@ -1,10 +1,10 @@
-import type { Browser, Page } from '@playwright/test'
-import { expect, test, type LocalServer } from './fixtures'
-import { button, closeSuccess, typePassword } from './seats'
+import type { Page } from '@playwright/test'
+import { expect, test } from './fixtures'
+import { button } from './seats'
 
 test.use({ permissions: ['geolocation'], geolocation: { longitude: 121.4737, latitude: 31.2304 } })
 
-const [host, member] = ['13800000002', '13800000007']
+const host = '13800000002'
 const community = { communityId: '2000000000000000001' }
 
 const DAY = 86_400_000
@@ -32,13 +32,7 @@ const addKind = async (page: Page, name: string, price: string, quantity: string
   await page.getByRole('textbox', { name: '数量' }).fill(quantity)
 }
 
-const visit = async (browser: Browser, server: LocalServer, phone: string) => {
-  const context = await browser.newContext({ baseURL: server.url, viewport: { width: 375, height: 812 }, reducedMotion: 'reduce' })
-  await server.signIn(context, phone)
-  return context.newPage()
-}
-
-test('a host sells two kinds and asks a question; a member buys at the lower price', async ({ page, context, server, browser }) => {
+test('a host sells two kinds, cheaper for members, and asks questions', async ({ page, context, server }) => {
   await server.signIn(context, host)
   await goOn(page, {})
 
@@ -75,24 +69,15 @@ test('a host sells two kinds and asks a question; a member buys at the lower pri
   await button(page, '保存表单').click()
   await expect(page.getByRole('button', { name: '报名前需填写表单' })).toContainText('修改表单')
 
+  const created = page.waitForRequest('**/api/v3/party/create')
   await button(page, '创建活动').click()
   await page.getByRole('button', { name: '确定' }).click()
+  const sent = (await created).postDataJSON() as { formItem: string }
+  expect(sent).toMatchObject({
+    formState: '1', ticketTypeList: [{ name: '旁听票', price: 0 }, { name: '普通票', price: 60, quantity: 10, communityMemberPrice: 45.5 }],
+  })
+  expect(JSON.parse(sent.formItem)).toMatchObject([{ name: '年龄' }, { name: '爬过山吗', required: '1' }])
   await expect(page).toHaveURL(/pages\/party\/index/)
-
-  const other = await visit(browser, server, member)
-  await other.goto(page.url())
-  await button(other, '立即报名').click()
-  await other.getByRole('radio', { name: '普通票' }).click()
-  await button(other, '确认购买').click()
-  const form = other.getByRole('dialog', { name: '填写报名表单' })
-  await expect(form.getByRole('textbox', { name: '手机' })).toHaveValue(member)
-  await form.getByRole('textbox', { name: '姓名' }).fill('老钱')
-  await form.getByRole('button', { name: '提交' }).click()
-  await expect(other.getByText('请填写爬过山吗')).toBeVisible()
-  await form.getByRole('textbox', { name: '爬过山吗' }).fill('爬过')
-  await form.getByRole('button', { name: '提交' }).click()
-  await typePassword(other, '45.50')
-  await closeSuccess(other, ['获得1张票券', '票价￥45.50'])
 })
 
 test('the kinds of a party become those of all its sessions', async ({ page, context, server }) => {

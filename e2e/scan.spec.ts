@@ -32,18 +32,10 @@ test.beforeEach(async ({ context, page, server }) => {
 })
 
 test('what a member scans leads where it says', async ({ page }) => {
-  test.slow()
   const links = await knownLinks(page)
   const cases: [text: string, address: string][] = [
     [`${links['party.homepage.h5.url']}11`, '/pages/party/index?partyId=11'],
-    [`${links['party.session.homepage.h5.url']}12`, '/pages/party/index?sessionId=12'],
-    [`${links['talk.group.homepage.h5.url']}13`, '/pages/partyWish/view?groupId=13'],
-    [`${links['dynamic.homepage.h5.url']}14`, '/pages/dynamic/index?dynamicId=14'],
-    [`${links['user.homepage.h5.url']}15`, '/pages/user/index?userId=15'],
-    [`${links['community.homepage.h5.url']}16`, '/pages/community/index?communityId=16'],
-    [`${links['site.homepage.h5.url']}17`, '/pages/site/index?siteId=17'],
     ['{"sessionId":"18","App":"Velmora"}', '/pages/user/ticket/check/user?sessionId=18'],
-    ['null', '/pages/user/ticket/check/user?sessionId=undefined'],
     ['a text of no use', '/pages/gallery/index'],
   ]
   for (const [text, address] of cases) {

@@ -2,17 +2,18 @@ import { expect, test } from './fixtures'
 import { button, closeSuccess, typePassword } from './seats'
 
 const [host, guest] = ['13800000002', '13800000006']
+const day = (ahead: number) => new Date(Date.now() + ahead * 86_400_000).toLocaleDateString('sv', { timeZone: 'Asia/Shanghai' })
+const party = {
+  subject: '每周一起跑', describeHtml: '<p>慢慢跑。</p>', address: '浙江省/杭州市/西湖区/龙井路', categoryId: '2', multiSession: '1',
+  resourceList: [{ url: '/local/art/hiking/1.jpg', scaling: '4,3' }],
+}
 
-test('a host plans sessions by a rule, each with its own tickets; a guest buys one; the schedule grows', async ({ page, context, server, browser }) => {
+test('a host plans sessions by a rule, each with its own tickets', async ({ page, context, server }) => {
   await server.signIn(context, host)
   await page.goto('/pages/index/index')
-  const content = JSON.stringify({
-    subject: '每周一起跑', describeHtml: '<p>慢慢跑。</p>', address: '浙江省/杭州市/西湖区/龙井路', categoryId: '2', multiSession: '1',
-    resourceList: [{ url: '/local/art/hiking/1.jpg', scaling: '4,3' }],
-  })
   await page.evaluate((text) => {
     localStorage.setItem('velmora:global_draft', JSON.stringify({ name: 'x', content: text, sysCreate: 0, type: 'party-good' }))
-  }, content)
+  }, JSON.stringify(party))
   await page.reload()
   await page.getByRole('button', { name: '恢复' }).click()
 
@@ -60,18 +61,31 @@ test('a host plans sessions by a rule, each with its own tickets; a guest buys o
   await expect(page.getByText('是否保存设置')).toBeVisible()
   await button(page, '确定').click()
   await expect(page).toHaveURL(/publish\/good/)
+  const created = page.waitForRequest('**/api/v3/party/create')
   await button(page, '创建活动').click()
   await page.getByRole('button', { name: '确定' }).click()
+  expect((await created).postDataJSON()).toMatchObject({
+    timeSlotList: [{ times: [60, 88.5, 60].map((price) => ({ ticketTypeList: [{ price }] })) }],
+  })
   await expect(page).toHaveURL(/pages\/party\/index/)
-  const partyId = new URL(page.url()).searchParams.get('partyId')
+})
+
+test('a guest buys a ticket of the second session, which stays when the schedule changes', async ({ page, context, server, browser }) => {
+  await server.signIn(context, host)
+  const kind = { name: '普通票', price: 60, quantity: 10 }
+  const ask = await server.as(host)
+  const { partyId } = await ask<{ partyId: string }>('/api/v3/party/create', {
+    ...party, partyType: 'good', addressType: 'offline', privacy: 'public', formState: '0', formItem: '[]', enableCheck: '0', ticketTypeList: [kind],
+    timeSlotList: [{
+      slotNum: 'A', totalSession: 3, startTime: `${day(1)} 19:00:00`, endTime: `${day(1)} 21:00:00`, repeatType: 'day', repeatParam: '',
+      times: [1, 2, 3].map((ahead) => ({ day: day(ahead), price: 0, joinNum: '', ticketTypeList: [{ ...kind, price: ahead === 2 ? 88.5 : 60 }] })),
+    }],
+  })
 
   const theirs = await browser.newContext({ baseURL: server.url, viewport: { width: 375, height: 812 }, reducedMotion: 'reduce' })
   await server.signIn(theirs, guest)
   const other = await theirs.newPage()
-  await other.goto('/pages/search/index')
-  await other.getByPlaceholder('搜动态、社群、人、活动').fill('每周一起')
-  await other.getByText('活动', { exact: true }).click()
-  await other.getByText('每周一起跑').click()
+  await other.goto(`/pages/party/index?partyId=${partyId}`)
   await button(other, '立即报名').click()
   await button(other, '切换列表').click()
   await other.getByRole('button', { name: '报名', exact: true }).nth(1).click()
@@ -84,6 +98,7 @@ test('a host plans sessions by a rule, each with its own tickets; a guest buys o
   // What is published keeps its rule, and what was sold its day.
   await page.goto(`/pages/publish/good/index?partyId=${partyId}&type=sessionUpdate`)
   await page.getByRole('button', { name: '场次设置' }).click()
+  const count = page.getByLabel('想办几场')
   await count.fill('1')
   await count.blur()
   await expect(count).toHaveValue('2')

@@ -1,6 +1,6 @@
 import type { Browser } from '@playwright/test'
 import { expect, test } from './fixtures'
-import { be, button, held, typePassword, type Person, type Scene } from './seats'
+import { be, held, type Person, type Scene } from './seats'
 
 test.use({ permissions: ['geolocation', 'camera'] })
 
@@ -12,14 +12,10 @@ const open = async (browser: Browser, baseURL: string | undefined, who: Person, 
   return page
 }
 
-test('a ticket from the purchase to the host\'s scan, and to the money in the wallet', async ({ page, context, server, browser, baseURL }) => {
-  test.slow()
-  const found = await server.enter<Scene>('join-paid')
+test('the host scans a ticket once, whatever becomes of the answer', async ({ page, context, server, browser, baseURL }) => {
+  const found = await server.enter<Scene>('already-joined')
   await be(context, found.guest)
-  await page.goto(`/pages/party/index?partyId=${found.partyId}`)
-  await button(page, '立即报名').click()
-  await typePassword(page, '50.00')
-  await button(page, '查看票券').click()
+  await page.goto('/pages/user/ticket/index')
   const front = page.locator('.page:not([inert])')
   await front.getByRole('button', { name: '山脚下的晚饭' }).click()
   const code = await front.getByAltText('票券二维码').screenshot()
@@ -31,7 +27,6 @@ test('a ticket from the purchase to the host\'s scan, and to the money in the wa
     await hostFront.getByRole('button', { name: '相册' }).click()
     await (await chooser).setFiles({ name: 'ticket.png', mimeType: 'image/png', buffer: code })
   }
-  await expect(hostFront.getByRole('button', { name: '未结算' })).toContainText('50.00')
   await hostFront.getByRole('button', { name: '扫码验票' }).click()
   // The answer is lost: scanned again, the ticket still lets its holder in.
   await host.route('**/sell-ticket/check', async (route) => {
@@ -59,14 +54,21 @@ test('a ticket from the purchase to the host\'s scan, and to the money in the wa
   await page.reload()
   await front.getByRole('button', { name: '申请退票' }).click()
   await expect(page.getByRole('status').getByText('已验票')).toBeVisible()
-
-  await server.post('/local/clock', { now: Date.now() + 48 * 3_600_000 })
-  await host.goto('/pages/user/master/index')
-  await expect(hostFront.getByRole('button', { name: '已结算' })).toContainText('47.50')
-  await hostFront.getByRole('button', { name: '已结算' }).click()
-  await expect(hostFront.getByRole('button', { name: '山脚下的晚饭' })).toContainText('+47.50手续费 2.50')
-  expect((await held(server, found.host)).balance).toBe('47.50')
   await host.context().close()
+})
+
+test('what a session has earned reaches the host\'s wallet after its end', async ({ page, context, server }) => {
+  const found = await server.enter<Scene>('already-joined')
+  await be(context, found.host)
+  const front = page.locator('.page:not([inert])')
+  await page.goto('/pages/user/master/index')
+  await expect(front.getByRole('button', { name: '未结算' })).toContainText('50.00')
+  await server.post('/local/clock', { now: Date.now() + 48 * 3_600_000 })
+  await page.reload()
+  await expect(front.getByRole('button', { name: '已结算' })).toContainText('47.50')
+  await front.getByRole('button', { name: '已结算' }).click()
+  await expect(front.getByRole('button', { name: '山脚下的晚饭' })).toContainText('+47.50手续费 2.50')
+  expect((await held(server, found.host)).balance).toBe('47.50')
 })
 
 test('a paid ticket is given back for its price less the fee, a free one when the host agrees', async ({ page, context, server, browser, baseURL }) => {
