@@ -44,15 +44,15 @@ it('a gift can be looked at when its community sells no such time any more, or i
   expect(await look()).toMatchObject({ state: -1 })
 })
 
-it('asks whoever takes up a gift what the community asks', async () => {
+it('asks whoever takes up a gift for name and phone, not what applicants are asked', async () => {
   const { core, receiver, give } = begin()
   core.db.run("update community set formState = 1, formItem = ?", JSON.stringify([{ name: '走过山路吗', required: '1' }]))
   const { recordId } = (await give()).data as { recordId: string }
-  const takeUp = async (formItem: string) =>
-    (await receiver.post('/api/community/invite-join', { id: recordId, form: { realName: '林', phone: '13900000001', formItem } })).msg
-  expect(await takeUp('{')).toBe('报名表单格式不正确')
-  expect(await takeUp('[]')).toBe('请填写走过山路吗')
-  expect(await takeUp('[{"name":"走过山路吗","value":"走过"}]')).toBe('success')
+  const takeUp = async (fields = {}) =>
+    (await receiver.post('/api/community/invite-join', { id: recordId, form: { realName: '林', phone: '13900000001', formItem: '[]', ...fields } })).msg
+  expect(await takeUp({ formItem: '{' })).toBe('报名表单格式不正确')
+  expect(await takeUp({ phone: '' })).toBe('请填写您的手机')
+  expect(await takeUp()).toBe('success')
 })
 
 it('a gift ends after three days', async () => {

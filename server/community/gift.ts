@@ -1,11 +1,12 @@
 import { communityApi } from '@/api/communityApi'
 import type { FeeDuration } from '@contracts/community'
+import { answersIn } from '../answers'
 import type { Family } from '../core'
 import { refuse } from '../refusal'
 import { findUser } from '../user/user'
 import { text, yuan } from '../values'
 import { findCommunity, isCommunityMember, type Community } from './community'
-import { join, joinForm } from './joining'
+import { join } from './joining'
 import { extend, findFee, priceOf } from './membership'
 import { rightsIn } from './rights'
 import { summary } from './summary'
@@ -85,7 +86,11 @@ export const gifts: Family = (core) => {
     // Members of a paid community stay longer.
     if (community.feeState && isCommunityMember(db, communityId, userId)) {
       extend(core, userId, communityId, feeDuration)
-    } else join(core, userId, { communityId, feeDuration, form: joinForm(community, body.form) })
+    } else {
+      // Whoever was chosen says who they are; the community's own questions are for those who apply.
+      const form = JSON.stringify(community.formState ? answersIn(body.form, []) : {})
+      join(core, userId, { communityId, feeDuration, form })
+    }
     db.run('update communityGift set isUsed = 1 where recordId = ?', recordId)
   })
 }

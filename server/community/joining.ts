@@ -113,7 +113,7 @@ const sellJoin = sale('community-join', '加入社群', (core, userId, detail) =
 })
 
 /** What a community asks of whoever joins, as it is kept. */
-export const joinForm = ({ formState, formItem }: Community, given: unknown) =>
+const joinForm = ({ formState, formItem }: Community, given: unknown) =>
   JSON.stringify(formState ? answersIn(given, JSON.parse(formItem) as FormItem[]) : {})
 
 /** The ways into a community and out of it. */
