@@ -79,6 +79,8 @@ interface Fixtures {
   agreed: boolean
   /** A server of the test's own worker, in the demo world's state when the test begins. */
   server: LocalServer
+  /** Everybody leaves when the test ends: who stayed would go on asking the next one's server. */
+  leaving: void
 }
 
 export const test = base.extend<Fixtures, { address: string }>({
@@ -108,6 +110,13 @@ export const test = base.extend<Fixtures, { address: string }>({
     if (agreed) await keep(context, { agreement: true })
     await use(context)
   },
+  leaving: [
+    async ({ browser }, use) => {
+      await use()
+      await Promise.all(browser.contexts().map((context) => context.close()))
+    },
+    { auto: true },
+  ],
   baseURL: ({ address }, use) => use(address),
   server: async ({ address, request }, use) => {
     const server = new LocalServer(address, request)

@@ -40,6 +40,8 @@ test('what a member scans leads where it says', async ({ page }) => {
   ]
   for (const [text, address] of cases) {
     await test.step(address, async () => {
+      // As in the first moment after the very first start.
+      await page.evaluate(() => localStorage.removeItem('velmora:configParams'))
       await showToCamera(camera, text)
       const opened = page.waitForURL('**/components/scan/scanCode**')
       await page.getByRole('button', { name: '扫一扫' }).click()

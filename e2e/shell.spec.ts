@@ -16,6 +16,32 @@ test('the browser’s buttons and a reload find every page again', async ({ page
   await expect(page).toHaveURL(/my\/index/)
 })
 
+test('a browser that is slow to go back disturbs nobody who goes on, nor does a reload meanwhile', async ({ page, context, server }) => {
+  await server.signIn(context, '13800000001')
+  await page.addInitScript(() => {
+    const move = history.go.bind(history)
+    history.go = (steps) => void setTimeout(() => move(steps), 1300)
+  })
+  await page.goto('/pages/index/index')
+  const front = page.locator('.page:not([inert])')
+  const open = (address: string) => page.evaluate((to) => void window.velmora.go.navigateTo(to), address)
+  const goOn = async (address: string) => {
+    await front.getByLabel('返回').first().click()
+    await open(address)
+  }
+  await open('/pages/user/fav/index')
+  await goOn('/pages/user/wallet/index')
+  await expect(page).toHaveURL(/wallet/)
+  await expect(front).toHaveAttribute('data-route', '/pages/user/wallet/index')
+  await goOn('/pages/my/setting/index')
+  await goOn('/pages/user/draft/index')
+  await page.reload()
+  await expect(front).toHaveAttribute('data-route', '/pages/user/draft/index')
+  await expect(page).toHaveURL(/draft/)
+  await page.goBack()
+  await expect(front).toHaveAttribute('data-route', '/pages/index/index')
+})
+
 test('going forward opens nothing that a person who signed out may not see', async ({ page, context, server }) => {
   await server.signIn(context, '13800000001')
   await page.goto('/pages/index/index')

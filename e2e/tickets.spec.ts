@@ -181,6 +181,8 @@ test('a lost answer or a refusal: calendar and group-buy show how things stand',
   // The next evening is over before the password is typed.
   await page.getByRole('region', { name: '日历' }).locator('.page:not([inert]) button:enabled').nth(1).click()
   await page.locator('.card:enabled').click()
+  // A finished sign-up keeps its turn for a moment.
+  await expect(button(page, '确认报名')).not.toHaveClass(/busy/)
   await button(page, '确认报名').click()
   await server.post('/local/clock', { now: Date.now() + 60 * HOUR })
   await typePassword(page, '50.00')

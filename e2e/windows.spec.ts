@@ -22,7 +22,10 @@ test('of two people in two windows neither pays for the other', async ({ page, c
   await server.signIn(context, guest)
   // This window hears of nothing, so that its tap comes first.
   await page.addInitScript(() => addEventListener('storage', (event) => event.stopImmediatePropagation()))
+  // The last thing that this window asks by itself: later it would find out before the tap.
+  const settled = page.waitForResponse('**/api/configure/check-version')
   await page.goto(`/pages/party/index?partyId=${found.partyId}`)
+  await settled
   await expect(button(page, '立即报名')).toBeVisible()
 
   const second = await context.newPage()

@@ -50,5 +50,6 @@ export {
   type ToastOptions,
 } from './overlays'
 export { onMiddleButtonTap, removeTabBarBadge, setTabBarBadge } from './tabBar'
+export { Motion, MotionGroup } from './parts/motion'
 export { default as NavBar } from './parts/NavBar.vue'
 export { default as PhoneShell } from './parts/PhoneShell.vue'

@@ -123,16 +123,23 @@ const current = () => {
   return isRemembered(state) ? state.position : position
 }
 
-/** Moves to that entry, also when the person presses a button of the browser meanwhile. */
-const travel = (to: number) =>
+/** The nearest entry to that one which the browser still has: it forgets the oldest, and drops a move there without a word. */
+const reachable = (to: number) => {
+  const oldest = window.navigation?.currentEntry ? current() - window.navigation.currentEntry.index : to
+  return Math.max(to, oldest)
+}
+
+/** Moves to that entry, however long the browser takes, also when the person presses a button of it meanwhile. */
+const travel = (wanted: number) =>
   new Promise<void>((resolve) => {
+    const to = reachable(wanted)
     const done = () => {
       clearTimeout(timer)
       onArrival = undefined
       resolve()
     }
-    // A browser drops a move without a word where it has forgotten the entry.
-    const timer = setTimeout(done, 1000)
+    // Older browsers don't tell what they have forgotten.
+    const timer = window.navigation ? undefined : setTimeout(done, 10_000)
     const move = () => {
       if (current() === to) done()
       else history.go(to - current())
@@ -141,38 +148,60 @@ const travel = (to: number) =>
     move()
   })
 
-/** Reloaded on its way back, a browser forgets what the entry holds. */
-interface Interrupted extends Remembered {
-  /** How far the way still was. */
-  back: number
+/** Where the browser's history is being led. A reload on the way goes on from here. */
+interface Way extends Remembered {
+  /** The entry that will stand for these pages. */
+  target: number
+  isOver: boolean
 }
 const onTheWay = 'velmora:on-the-way'
-const keepWay = (way: Interrupted) => sessionStorage.setItem(onTheWay, JSON.stringify(way))
+let way: Way | undefined
+/** Steps that still wait for the browser, and the entry at which the last of them ends. */
+let steps = 0
+let target = 0
+let forgetting: ReturnType<typeof setTimeout> | undefined
+const keepWay = (changed: Way) => {
+  way = changed
+  clearTimeout(forgetting)
+  sessionStorage.setItem(onTheWay, JSON.stringify(way))
+}
+/** A browser that is reloaded on its way back also forgets what the entry holds. */
 const interruptedWay = () => {
   const [loading] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
-  const kept = !history.state && loading?.type === 'reload' && sessionStorage.getItem(onTheWay)
-  return kept ? (JSON.parse(kept) as Interrupted) : undefined
+  const text = loading?.type === 'reload' && sessionStorage.getItem(onTheWay)
+  const kept = text ? (JSON.parse(text) as Way) : undefined
+  if (!kept || (kept.isOver && history.state)) return undefined
+  return { ...kept, position: isRemembered(history.state) ? history.state.position : kept.position }
 }
 
-const remember = (how: 'push' | 'replace' | { back: number }) => {
+type Step = 'push' | 'replace' | { back: number }
+
+const remember = (how: Step) => {
   if (!hasFirstPage) return
   const pages = stack.value.map(({ key, address }) => ({ key, address }))
   const front = frontPage.value
   const address = (front?.options.hidesQuery ? front.route : front?.address) ?? '/'
+  const isBack = typeof how === 'object'
+  if (!steps) target = position
+  target = isBack ? Math.max(0, target - how.back) : how === 'push' ? target + 1 : target
+  steps += 1
+  if (isBack || steps > 1) keepWay({ position, pages, target, isOver: false })
   inTurn(async () => {
-    if (typeof how === 'object') {
-      const back = Math.min(position, how.back)
-      keepWay({ position, pages, back })
-      await travel(position - back)
+    if (isBack) {
+      await travel(Math.max(0, position - how.back))
       position = current()
-      keepWay({ position, pages, back: 0 })
-      // A reload that began before can still come.
-      setTimeout(() => sessionStorage.removeItem(onTheWay), 1000)
     }
     if (how === 'push') position += 1
     const state: Remembered = { position, pages }
     if (how === 'push') history.pushState(state, '', address)
     else history.replaceState(state, '', address)
+    steps -= 1
+    if (!way) return
+    keepWay({ ...way, position, isOver: !steps })
+    if (steps) return
+    way = undefined
+    // A reload that began before can still come.
+    forgetting = setTimeout(() => sessionStorage.removeItem(onTheWay), 1000)
   })
 }
 
@@ -324,6 +353,7 @@ export const openFirstPage = (pages: AppPages) => {
   if (allowed(front.address, 'open')) arrange([...below, front])
   else if (stack.value === below) arrange([makePage(app.home)])
   hasFirstPage = true
-  remember(way ?? 'replace')
+  const ahead = way ? way.target - position : 0
+  remember(ahead > 0 ? 'push' : ahead < 0 ? { back: -ahead } : 'replace')
   completed('open')
 }

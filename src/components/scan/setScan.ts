@@ -1,9 +1,8 @@
-import type { ConfigParams } from '@contracts/config'
 import { go, showModal } from '@/common/navigation'
-import { getCamera, goSetting } from '@/common/utils'
+import { getCamera, goSetting, isValidJSON } from '@/common/utils'
 import { granted } from '@/platform/permissions'
-import { storage } from '@/platform/storage'
-import { bus } from '@/runtime'
+import { bus, frontPage } from '@/runtime'
+import { getConfigParams } from '@/store/state'
 import { destinationOf, type ScanKind } from './destination'
 
 /** What the scanner answers: an error or a result, the other is empty. */
@@ -29,9 +28,13 @@ const answerEvent = 'scanCode'
 /** Opens what is scanned. One scanner, one listener: taps in a row would otherwise open every page twice. */
 const follow = (source: string, kind: ScanKind) => {
   bus.clear(answerEvent)
-  bus.on<ScanAnswer>(answerEvent, ([, hit]) => {
+  bus.on<ScanAnswer>(answerEvent, async ([, hit]) => {
     if (!hit) return
-    const params = storage.get<ConfigParams>('configParams') || {}
+    const scanner = frontPage.value
+    // Tickets are told without a connection; what begins a link comes a moment after the first start.
+    const params = isValidJSON(hit.result) ? {} : await getConfigParams().catch(() => undefined)
+    if (frontPage.value !== scanner) return
+    if (!params) return bus.emit('scan-info', { init: 'start' })
     const destination = destinationOf(hit.result, { source, kind, params })
     // A host checks one ticket after the other: the scanner waits below the check page.
     if (!destination?.page.endsWith('/check/master')) go.navigateBack()
