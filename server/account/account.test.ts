@@ -26,12 +26,29 @@ it('signs in by phone code: once each, never by guessing, not after its time', a
   expect(await signIn(code)).toMatchObject({ code: 500 })
 
   await ask.post('/api/send-code/sign-in', { phone: ann.phone })
-  for (let round = 0; round < 5; round++) await signIn(wrong)
-  expect(await signIn(await codeFor(core, ann.phone!))).toMatchObject({ msg: '验证码已失效,请重新获取' })
-
-  await ask.post('/api/send-code/sign-in', { phone: ann.phone })
   core.setClock(core.now() + 11 * minutes)
   expect(await signIn(await codeFor(core, ann.phone!))).toMatchObject({ code: 500 })
+})
+
+it('takes ten wrong codes a day for a phone, however many codes are asked for', async () => {
+  const { core } = serve()
+  const ask = as(core)
+  const send = (phone = ann.phone) => ask.post('/api/send-code/sign-in', { phone })
+  const guess = async (code = '') =>
+    ask.post('/api/sign-in/phone-code', { phone: ann.phone, verifyCode: code || await codeFor(core, ann.phone!) })
+  for (let round = 0; round < 10; round++) {
+    expect(await send()).toMatchObject({ code: 200 })
+    expect(await guess('none')).toMatchObject({ msg: '验证码错误' })
+  }
+  const spent = { msg: '验证码错误次数过多,请明天再试' }
+  expect([await guess(), await send()]).toMatchObject([spent, spent])
+  // Another phone, and what else this one proves, have tries of their own.
+  expect(await send(bob.phone)).toMatchObject({ code: 200 })
+  expect(await as(core, ann.userId).post('/api/send-code/set-pay-password')).toMatchObject({ code: 200 })
+  core.setClock(core.now() + 25 * 60 * minutes)
+  await send()
+  expect(await guess('none')).toMatchObject({ msg: '验证码错误' })
+  expect(await guess()).toMatchObject({ code: 200 })
 })
 
 it('signs up an unknown phone, and ends a session with its chat token', async () => {

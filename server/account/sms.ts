@@ -5,11 +5,23 @@ import { refuse } from '../refusal'
 export type CodeUse = 'sign-in' | 'bind-phone' | 'set-pay-password' | 'create-payment'
 
 const LIFETIME = 10 * 60_000
-const TRIES = 5
+
+/** How many wrong codes a phone takes in a day. They outlive a new code, or asking for one would bring new tries. */
+const TRIES = 10
+const DAY = 24 * 3_600_000
+
+interface Sent {
+  code: string
+  createTime: number
+  tries: number
+  /** When the first of them came. */
+  triedTime: number
+}
 
 export const sms: Family = ({ db, local, now }) => {
   db.schema(`create table if not exists sms (
-    phone text, purpose text, code text, tries integer, createTime integer, primary key (phone, purpose)
+    phone text, purpose text, code text, createTime integer, tries integer, triedTime integer,
+    primary key (phone, purpose)
   )`)
 
   /** For a page whose socket wasn't open yet when the message was sent. */
@@ -20,22 +32,34 @@ export const sms: Family = ({ db, local, now }) => {
     db.one('select purpose, code from sms where phone = ? order by createTime desc', params.phone))
 }
 
+const wrongTries = ({ now }: Core, sent?: Sent) => (sent && now() - sent.triedTime < DAY ? sent.tries : 0)
+
+const findSent = (core: Core, phone: string, purpose: CodeUse) => {
+  const sent = core.db.one<Sent>('select * from sms where phone = ? and purpose = ?', phone, purpose)
+  if (wrongTries(core, sent) >= TRIES) refuse('验证码错误次数过多,请明天再试')
+  return sent
+}
+
 /** There is no telephone network here: the message is printed, and shown in the demo's pages. */
 export const sendCode = (core: Core, phone: string, purpose: CodeUse) => {
   if (!/^1\d{10}$/.test(phone)) refuse('手机号输入错误')
+  findSent(core, phone, purpose)
   const code = String(randomInt(10_000)).padStart(4, '0')
-  core.db.run('insert or replace into sms values (?, ?, ?, 0, ?)', phone, purpose, code, core.now())
+  core.db.run(`insert into sms values (?, ?, ?, ?, 0, 0)
+    on conflict do update set code = excluded.code, createTime = excluded.createTime`, phone, purpose, code, core.now())
   core.print(`短信 ${phone}: 【Velmora】您的验证码是 ${code}，10分钟内有效。`)
   core.send({ kind: 'sms', phone, code })
 }
 
-/** A code serves once; too many wrong ones spend it. */
-export const checkCode = ({ db, now, send }: Core, phone: string, purpose: CodeUse, given: string) => {
-  const sent = db.one<{ code: string; tries: number; createTime: number }>(
-    'select code, tries, createTime from sms where phone = ? and purpose = ?', phone, purpose)
-  if (!sent || sent.tries >= TRIES || now() - sent.createTime > LIFETIME) return refuse('验证码已失效,请重新获取')
+/** A code serves once. */
+export const checkCode = (core: Core, phone: string, purpose: CodeUse, given: string) => {
+  const { db, now, send } = core
+  const sent = findSent(core, phone, purpose)
+  if (!sent || now() - sent.createTime > LIFETIME) return refuse('验证码已失效,请重新获取')
   if (sent.code !== given) {
-    db.run('update sms set tries = tries + 1 where phone = ? and purpose = ?', phone, purpose)
+    const tries = wrongTries(core, sent)
+    db.run('update sms set tries = ?, triedTime = ? where phone = ? and purpose = ?',
+      tries + 1, tries ? sent.triedTime : now(), phone, purpose)
     return refuse('验证码错误', { keep: true })
   }
   db.run('delete from sms where phone = ? and purpose = ?', phone, purpose)

@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto'
 import { userApi } from '@/api/userApi'
 import { param } from '../config/config'
 import type { Core, Family } from '../core'
@@ -17,8 +18,11 @@ export interface Card {
 export const findCard = ({ db }: Core, cardId: string) =>
   db.one<Card>('select * from zorviCard where cardId = ?', cardId) ?? refuse('Zorvi卡不存在')
 
+/** Whoever knows a card's id may use it, so it can't be guessed as other ids can. */
+const newCardId = () => String(2n ** 62n + (randomBytes(8).readBigUInt64BE() >> 2n) | 1n)
+
 export const giveCards = (core: Core, userId: string, remainQuantity: number, price = 0) =>
-  core.db.insert('zorviCard', { cardId: core.id(), userId, price, remainQuantity })
+  core.db.insert('zorviCard', { cardId: newCardId(), userId, price, remainQuantity })
 
 /** How many cards one purchase can bring. */
 export const quantityOf = (value: unknown, complaint: string) => {
