@@ -1,4 +1,4 @@
-import type { AddressInfo } from 'node:net'
+import { connect, type AddressInfo } from 'node:net'
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest'
 import { WebSocket } from 'ws'
 import type { ChatConversation, ChatMessage, FileToken } from '@contracts/chat'
@@ -64,6 +64,29 @@ describe('the chat service', () => {
   it('refuses pages of other sites', async () => {
     const socket = new WebSocket(`ws://127.0.0.1:${port}/local/im`, { origin: 'http://elsewhere.example' })
     await expect(new Promise((resolve, reject) => socket.once('open', resolve).once('error', reject))).rejects.toThrow()
+  })
+
+  it('outlives whatever a stranger sends to it', async () => {
+    const head = (path: string) => [
+      `GET ${path} HTTP/1.1`, `Host: 127.0.0.1:${port}`, 'Connection: Upgrade', 'Upgrade: websocket',
+      'Sec-WebSocket-Version: 13', 'Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==', '', '',
+    ].join('\r\n')
+    const send = (path: string, frame = '') => new Promise((done) => {
+      const socket = connect(port, '127.0.0.1', () => {
+        socket.write(head(path))
+        socket.write(frame, 'latin1')
+        setTimeout(() => socket.resetAndDestroy(), 50)
+      })
+      socket.on('error', () => {}).on('close', done)
+    })
+    // An error that nobody listens for would fail this run, as it ends a process.
+    for (const path of ['//', 'http://[', '*', '/elsewhere', '/local/im']) await send(path)
+    await send('/local/im', '\xff\xff\xff')
+    const large = (await open('d1')).socket
+    const closed = new Promise((done) => large.once('close', done))
+    large.send('x'.repeat(3 * 1024 * 1024))
+    expect(await closed).toBe(1009)
+    await (await open('d1')).connect(ann)
   })
 
   it('carries a message to each device but the one it was written on, and counts it for the receiver', async () => {

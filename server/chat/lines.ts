@@ -168,11 +168,15 @@ export const openLines = (core: Core, fileTokens: Set<string>) => {
   }
 
   core.server.on('upgrade', (request, stream, head) => {
-    const url = new URL(request.url ?? '/', 'http://localhost')
-    if (url.pathname !== '/local/im') return
-    if (!isOwnPage(request)) return void stream.destroy()
+    // Without a listener a broken connection would end the process, here and below.
+    stream.on('error', () => stream.destroy())
+    const [path, query] = request.url!.split('?')
+    const isOurs = path === '/local/im'
+    // The development build listens for sockets of its own.
+    if (!isOurs && core.server.listenerCount('upgrade') > 1) return
+    if (!isOurs || !isOwnPage(request)) return void stream.destroy()
     sockets.handleUpgrade(request, stream, head, (socket) => {
-      const line = { socket, clientId: url.searchParams.get('clientId') ?? '', userId: '' }
+      const line = { socket, clientId: new URLSearchParams(query).get('clientId') ?? '', userId: '' }
       lines.add(line)
       socket.on('message', (raw) => {
         try {
@@ -181,6 +185,8 @@ export const openLines = (core: Core, fileTokens: Set<string>) => {
           socket.close(1007)
         }
       })
+      // It closes itself then.
+      socket.on('error', () => {})
       socket.on('close', () => lines.delete(line))
     })
   })
