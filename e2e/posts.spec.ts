@@ -1,5 +1,6 @@
 import type { Browser, Page } from '@playwright/test'
 import { expect, signIn, test, type LocalServer } from './fixtures'
+import { loseAnswer } from './seats'
 
 const author = '13900000001'
 const reader = '13900000002'
@@ -29,12 +30,11 @@ test('two people talk below a post, until its author deletes it from every list'
   await expect(page).toHaveURL(/dynamic\/index\?dynamicId=\d+/)
   await expect(page.getByText('~ 赶快来评论一下吧 ~')).toBeVisible()
 
-  // A comment that was refused is still there.
+  // A comment whose answer was lost can be sent again, and stands there once.
   await page.getByRole('button', { name: '发布评论' }).click()
-  await page.route('**/api/dynamic/comment', (route) => route.abort())
+  await loseAnswer(page, '**/api/dynamic/comment')
   await write(page, '抬头了,真好看')
   await expect(page.getByText('网络连接失败')).toBeVisible()
-  await page.unroute('**/api/dynamic/comment')
   await page.getByRole('button', { name: '发布评论' }).click()
   await expect(page.getByPlaceholder('留下您的神评论吧！')).toHaveValue('抬头了,真好看')
   await page.getByRole('button', { name: '发表', exact: true }).click()

@@ -5,6 +5,7 @@ import type { Endpoint } from '@/api/calls'
 import { Database } from './database'
 import type { Exact, KeysOf } from './exact'
 import { Refusal } from './refusal'
+import { once } from './requests'
 import { signatureFits } from './signature'
 
 export interface Terminal {
@@ -26,6 +27,9 @@ export interface Context<Body = Record<string, unknown>, Ids extends string = st
   /** The ids from the path; endpoints under `/local/` find their query here as well. */
   params: Record<Ids, string>
   body: Given<Body>
+  /** For what the request makes: the same again where it is sent anew with its contents corrected. */
+  newId: () => string
+  isAgain: boolean
   terminal: Terminal
   /** Where the app's pages are, such as http://127.0.0.1:5173 */
   origin: string
@@ -226,12 +230,16 @@ export class Core {
     const token = String(request.headers.token ?? '')
     const userId = this.whose(token)
     if (!userId && !isOpen) return { code: 401, msg: '请先登录', data: null }
+    const { requestKey, ...body } = (request.body as { value: Record<string, unknown> } | undefined)?.value ?? {}
+    const key = userId && typeof requestKey === 'string' ? requestKey.slice(0, 100) : ''
     const context: Context = {
       db: this.db,
       userId,
       token,
       params: { ...(request.query as Record<string, string>), ...(request.params as Record<string, string>) },
-      body: (request.body as { value: Record<string, unknown> } | undefined)?.value ?? {},
+      body,
+      newId: this.id,
+      isAgain: false,
       terminal: {
         system: String(request.headers.terminal ?? ''),
         version: String(request.headers['app-version'] ?? ''),
@@ -244,7 +252,8 @@ export class Core {
     // A refusal that keeps its changes has to leave the transaction as a value.
     const result = this.transaction(() => {
       try {
-        return handler(context)
+        if (!key) return handler(context)
+        return once(this, { userId, key, body }, (newId, isAgain) => handler({ ...context, newId, isAgain }))
       } catch (error) {
         if (error instanceof Refusal && error.keep) return error
         throw error

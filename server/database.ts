@@ -45,6 +45,12 @@ export class Database {
     this.run(`insert into ${table} (${names}) values (${names.map(() => '?')})`, ...Object.values(row))
   }
 
+  /** The same, in the place of a row that has its key already. */
+  put(table: string, row: Record<string, Value>) {
+    const names = Object.keys(row)
+    this.run(`insert or replace into ${table} (${names}) values (${names.map(() => '?')})`, ...Object.values(row))
+  }
+
   /** Tells of tables; they are made once every family has told of its own. */
   schema(sql: string) {
     if (!this.schemas.length) this.nextGroup()

@@ -39,6 +39,7 @@ import { invitations } from './promote/invitations'
 import { pelbo } from './promote/pelbo'
 import { promote } from './promote/promote'
 import { team } from './promote/team'
+import { requests } from './requests'
 import { review } from './review'
 import { siteContent } from './site/content'
 import { siteCuration } from './site/curation'
@@ -112,4 +113,5 @@ export const families: Family[][] = [
   [ownTags],
   [teams],
   [feedback],
+  [requests],
 ]

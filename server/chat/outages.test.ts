@@ -179,7 +179,7 @@ class Device {
       const [fixed, id] = /^(.*\/)(g?\d+)$/.exec(path)?.slice(1) ?? [path, '']
       return backend[fixed!]!(id!, options?.custom?.token ?? session.storedToken()) as never
     }
-    connect({ get, post: async () => undefined as never })
+    connect({ get, post: async () => undefined as never, make: async () => undefined as never })
     bus.on('global_pageIMInfo', rongIM)
     for (const name of ['messagePage_Info', 'chatPage_Info', 'groupPage_Info']) {
       bus.on<{ data: LocalMessage }>(name, ({ data }) => {

@@ -71,7 +71,7 @@ export const itemOf = (core: Core, viewer: string, { targetType, targetId }: Pic
 
 /** What stands pinned at the top of a community. */
 export const pins: Family = (core) => {
-  const { api, db, id, now } = core
+  const { api, db, now } = core
   db.schema(`
     create table if not exists communityLink (
       linkId text primary key, communityId text, userId text, title text, describe text, icon text, link text,
@@ -145,19 +145,19 @@ export const pins: Family = (core) => {
     arrange(marks.map((mark) => (isParty(mark) ? parties.shift()! : mark)))
   })
 
-  api.on(communityApi.setLinklTop, ({ userId, body }) => {
+  api.on(communityApi.setLinklTop, ({ userId, body, newId, isAgain }) => {
     const communityId = text(body.communityId)
     managed(core, communityId, userId)
     const link = needed(body.link, '请输入链接', 2000)
-    const linkId = id()
-    db.insert('communityLink', {
+    const linkId = newId()
+    db.put('communityLink', {
       linkId, communityId, userId, link, createTime: now(),
       title: needed(body.title, '请输入链接标题', 32),
       describe: needed(body.describe, '请输入链接内容', 3000),
       icon: text(body.icon, 1000),
       linkTitle: text(body.linkTitle, 500) || link,
     })
-    flipMark(core, communityId, 'top', 'link', linkId)
+    if (!isAgain) flipMark(core, communityId, 'top', 'link', linkId)
   })
 
   // Whoever sees a pinned link may open it.

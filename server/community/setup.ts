@@ -95,19 +95,19 @@ export const communitySetup: Family = (core) => {
     db.run(`update community set ${Object.keys(fields).map((name) => `${name} = ?`).join(', ')} where communityId = ?`,
       ...Object.values(fields), communityId)
 
-  api.on(publishApi.setCommunityCreate, ({ userId, body }) => {
+  api.on(publishApi.setCommunityCreate, ({ userId, body, newId }) => {
     const founder = findUser(db, userId)
     if (!founder?.phone) refuse('请先绑定手机号')
     verifiedName(core, userId)
     if (!founder?.zorviMember) refuse('请先激活Zorvi会员')
 
-    const communityId = core.id()
+    const communityId = newId()
     const feeState = flag(body.feeState)
-    db.insert('community', {
+    db.put('community', {
       communityId, feeState,
       name: nameIn(body.name),
       avatar: needed(body.avatar, '请上传头像', 1000),
-      websiteSuffix: suffixIn(body.websiteSuffix),
+      websiteSuffix: suffixIn(body.websiteSuffix, communityId),
       resourceList: JSON.stringify(coverIn(body.resourceList)),
       tag: tagsIn(body.tag),
       formState: flag(body.formState),
@@ -119,7 +119,7 @@ export const communitySetup: Family = (core) => {
       createTime: core.now(),
     })
     setFees(communityId, feeState, body)
-    db.insert('communityMember', { communityId, userId, role: 'quanzhu', joinTime: core.now() })
+    db.put('communityMember', { communityId, userId, role: 'quanzhu', joinTime: core.now() })
     return { communityId }
   })
 

@@ -37,7 +37,7 @@ export const roleTitle = ({ db }: Core, communityId: string, role: CommunityRole
 
 /** What communities call those who run them and their guests. */
 export const titles: Family = (core) => {
-  const { api, db, id } = core
+  const { api, db } = core
   db.schema(`
     create table if not exists communityTitle (communityId text, role text, name text, primary key (communityId, role));
     create table if not exists communityCustomTitle (id text primary key, communityId text, role text, name text);
@@ -69,13 +69,13 @@ export const titles: Family = (core) => {
     db.run('insert or replace into communityTitle values (?, ?, ?)', communityId, role, (chosen ?? refuse('请选择头衔')).name)
   })
 
-  api.on(communityApi.setTitleCustomCreate, ({ userId, body }) => {
+  api.on(communityApi.setTitleCustomCreate, ({ userId, body, newId }) => {
     const [communityId, role] = [text(body.communityId), titled(body.role)]
     editable(userId, communityId, role)
     const name = needed(body.name, '请输入新的头衔名称')
     if ([...name].length > 5) refuse('头衔限5个字符')
     if (choices(communityId, role).some((title) => title.name === name)) refuse('该头衔已存在')
-    db.insert('communityCustomTitle', { id: id(), communityId, role, name })
+    db.put('communityCustomTitle', { id: newId(), communityId, role, name })
   })
 
   api.on(communityApi.setTitleCustomDelete, ({ userId, body }) => {

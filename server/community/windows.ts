@@ -55,10 +55,10 @@ export const showWindows: Family = (core) => {
     return row(find(communityId, linkId))
   })
 
-  api.on(communityApi.setCreateWindow, ({ userId, body }) => {
+  api.on(communityApi.setCreateWindow, ({ userId, body, newId }) => {
     const { communityId } = managed(core, text(body.communityId), userId).community
     const weight = (rows(communityId).at(-1)?.weight ?? 0) + 1
-    db.insert('communityWindow', { linkId: core.id(), communityId, ...fields(body), displayState: 1, weight })
+    db.put('communityWindow', { linkId: newId(), communityId, ...fields(body), displayState: 1, weight })
   })
 
   api.on(communityApi.setEditWindow, ({ userId, body }) => {

@@ -115,7 +115,8 @@ it('lets two people talk under a post, and tells each of them once', async () =>
   const { write, read, author, reader, dynamicId } = meet()
   expect((await read.post('/api/dynamic/comment', { dynamicId, content: '', resourceList: [] })).msg).toBe('评论不能为空')
   // Sent again for want of an answer, it is still one comment.
-  for (let sent = 0; sent < 2; sent++) await read.post('/api/dynamic/comment', { dynamicId, content: '在哪里拍的?', resourceList: [] })
+  const said = { dynamicId, content: '在哪里拍的?', resourceList: [], requestKey: 'a' }
+  for (let sent = 0; sent < 2; sent++) await read.post('/api/dynamic/comment', said)
   const { list: [comment, ...others] } = await commentsOn(write, dynamicId)
   expect(others).toEqual([])
   expect(comment).toMatchObject({ userId: reader.userId, content: '在哪里拍的?', like: 0, replyNum: 0 })
@@ -146,18 +147,6 @@ it('lets two people talk under a post, and tells each of them once', async () =>
   expect((await read.post('/api/dynamic/delete-reply', { id: answered.replyList[0].replyId })).code).toBe(500)
   await read.post('/api/dynamic/delete-comment', { id: comment.commentId })
   expect(await commentsOn(write, dynamicId)).toMatchObject({ total: 0 })
-})
-
-it('takes a post that is sent again for want of an answer as one', async () => {
-  const { core, write } = meet()
-  const count = async () => (await feed(write)).total
-  const before = Number(await count())
-  const post = { categoryName: 'dynamic', type: 'text', content: '今晚有星星', privacy: 'all' }
-  for (const sent of [post, post, { ...post, privacy: 'fans-can' }]) await write.post('/api/dynamic/create', sent)
-  expect(Number(await count()) - before).toBe(2)
-  core.setClock(core.now() + 120_000)
-  await write.post('/api/dynamic/create', { ...post, privacy: 'fans-can' })
-  expect(Number(await count()) - before).toBe(3)
 })
 
 it('refuses the words of whoever is blocked', async () => {

@@ -148,7 +148,7 @@ export const addDynamic = ({ db, id, now }: Core, { resourceList = [], ...given 
     dynamicId,
     resourceList: JSON.stringify(resourceList),
   }
-  db.insert('dynamic', { ...dynamic })
+  db.put('dynamic', { ...dynamic })
   if (dynamic.targetType === 'dynamic' || dynamic.targetType === 'article') countForward(db, dynamic.targetId)
   return dynamicId
 }

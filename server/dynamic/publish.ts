@@ -8,7 +8,7 @@ import type { Family } from '../core'
 import { refuse } from '../refusal'
 import { complain } from '../user/blocks'
 import { coordinate, list, needed, record, text, whole } from '../values'
-import { addDynamic, countForward, findDynamic, remindAuthor, seeDynamic, wordsOf, type Dynamic, type NewDynamic } from './dynamic'
+import { addDynamic, countForward, findDynamic, remindAuthor, seeDynamic, wordsOf } from './dynamic'
 import { checkTarget } from './target'
 import { removeComment, toggleLike } from './thread'
 
@@ -37,7 +37,7 @@ const privacies: DynamicPrivacy[] = ['all', 'community-can', 'fans-can', 'fans-f
 
 /** Writing, deleting and judging posts. */
 export const publish: Family = (core) => {
-  const { api, db, now } = core
+  const { api, db } = core
 
   const contentOf = (userId: string, communityId: string, body: Record<string, unknown>) => {
     const files = list(body.resourceList)
@@ -69,14 +69,7 @@ export const publish: Family = (core) => {
     }
   }
 
-  const isLatest = ({ resourceList = [], ...post }: NewDynamic) => {
-    const latest = db.one<Dynamic>('select * from dynamic where userId = ? order by createTime desc, dynamicId desc limit 1', post.userId)
-    if (!latest || now() - latest.createTime > 60_000) return false
-    const given = { ...post, resourceList: JSON.stringify(resourceList) }
-    return Object.entries(given).every(([name, value]) => latest[name as keyof Dynamic] === value)
-  }
-
-  api.on(publishApi.setDynamicCreate, ({ userId, body }) => {
+  api.on(publishApi.setDynamicCreate, ({ userId, body, newId }) => {
     const communityId = text(body.communityId)
     let privacy = privacies.find((known) => known === body.privacy) ?? 'all'
     let publicShowState = Number(whole(body.publicShowState, 1) !== 0)
@@ -94,11 +87,8 @@ export const publish: Family = (core) => {
     }
     const address = text(body.address, 300)
     const content = contentOf(userId, communityId, body)
-    const post = { userId, communityId, privacy, publicShowState, address, ...content }
-    // Whoever got no answer tries again: that is still one post.
-    if (isLatest(post)) return
     addDynamic(core, {
-      ...post,
+      dynamicId: newId(), userId, communityId, privacy, publicShowState, address, ...content,
       latitude: address ? coordinate(body.latitude) : null,
       longitude: address ? coordinate(body.longitude) : null,
     })

@@ -41,7 +41,7 @@ export type NewComment = Pick<Comment, 'dynamicId' | 'userId' | 'content'> & Par
 export const addComment = (core: Core, given: NewComment) => {
   const { db, id, now } = core
   const comment = { commentId: id(), resourceList: '[]', createTime: now(), ...given }
-  db.insert('comment', comment)
+  db.put('comment', comment)
   const dynamic = db.one<Dynamic>('select * from dynamic where dynamicId = ?', comment.dynamicId)!
   remindAuthor(core, comment.userId, dynamic, 'comment', comment)
   return comment.commentId
@@ -57,7 +57,7 @@ export type NewReply = Pick<Reply, 'userId' | 'content'> & Partial<Reply>
 export const addReply = (core: Core, commentId: string, given: NewReply) => {
   const { db, id, now } = core
   const reply = { replyId: id(), targetUserId: '', resourceList: '[]', createTime: now(), ...given, commentId }
-  db.insert('commentReply', reply)
+  db.put('commentReply', reply)
   const comment = db.one<Comment>('select * from comment where commentId = ?', commentId)!
   const { userId: senderId, replyId: targetId, targetUserId, content, createTime } = reply
   tell(core, comment, {
@@ -67,7 +67,7 @@ export const addReply = (core: Core, commentId: string, given: NewReply) => {
 
 /** The comments of a post, each with its replies. */
 export const thread: Family = (core) => {
-  const { api, db, now } = core
+  const { api, db } = core
   db.schema(`
     create table if not exists comment (
       commentId text primary key, dynamicId text, userId text, content text, resourceList text, createTime integer
@@ -138,26 +138,18 @@ export const thread: Family = (core) => {
     return { content, resourceList: JSON.stringify(list(body.resourceList).slice(0, 1).map(picture)) }
   }
 
-  /** Whoever got no answer sends the same words again: that is still one comment. */
-  const isThere = (table: string, given: Record<string, string>) =>
-    !!db.one(
-      `select 1 from ${table} where createTime > ? and ${Object.keys(given).map((column) => `${column} = ?`).join(' and ')}`,
-      now() - 60_000, ...Object.values(given))
-
-  api.on(dynamicApi.setComment, ({ userId, body }) => {
+  api.on(dynamicApi.setComment, ({ userId, body, newId }) => {
     const dynamic = findDynamic(db, userId, text(body.dynamicId))
     refuseSilenced(userId, dynamic)
-    const comment = { dynamicId: dynamic.dynamicId, userId, ...written(body, 1000) }
-    if (!isThere('comment', comment)) addComment(core, comment)
+    addComment(core, { commentId: newId(), dynamicId: dynamic.dynamicId, userId, ...written(body, 1000) })
   })
 
-  api.on(dynamicApi.setReply, ({ userId, body }) => {
+  api.on(dynamicApi.setReply, ({ userId, body, newId }) => {
     const { comment, dynamic } = findComment(userId, text(body.commentId))
     const answered = repliesTo(comment.commentId).find(({ replyId }) => replyId === text(body.replyId))
     if (body.replyId && !answered) refuse('回复不存在')
     refuseSilenced(userId, dynamic, (answered ?? comment).userId)
-    const reply = { userId, targetUserId: answered?.userId ?? '', ...written(body, 150) }
-    if (!isThere('commentReply', { commentId: comment.commentId, ...reply })) addReply(core, comment.commentId, reply)
+    addReply(core, comment.commentId, { replyId: newId(), userId, targetUserId: answered?.userId ?? '', ...written(body, 150) })
   })
 
   api.on(dynamicApi.delComment, ({ userId, body }) => {

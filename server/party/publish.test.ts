@@ -46,13 +46,11 @@ const open = () => {
 }
 
 describe('publishing', () => {
-  it('makes one party of a second tap, and shows it to everybody', async () => {
+  it('makes a party, corrects it while its host has no answer, and shows it to everybody', async () => {
     const { core, create } = open()
-    const { partyId } = await create(form)
-    expect((await create(form)).partyId).toBe(partyId)
-    expect((await create({ ...form, subject: '另一锅汤' })).partyId).not.toBe(partyId)
-    core.setClock(Date.now() + 2 * 60_000)
-    expect((await create({ ...form })).partyId).not.toBe(partyId)
+    const { partyId } = await create({ ...multi, requestKey: 'a' })
+    expect((await create({ ...form, requestKey: 'a' })).partyId).toBe(partyId)
+    expect(core.db.all('select * from partySession where partyId = ?', partyId)).toHaveLength(1)
     const { data } = await as(core).get(`/api/home-page/party/${partyId}`)
     expect(data as PartyInfo).toMatchObject({ subject: form.subject, categoryName: '美食', price: '0', canPlayer: 10, userId: host })
   })

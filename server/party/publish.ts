@@ -1,4 +1,3 @@
-import { createHash } from 'node:crypto'
 import { partyDetailApi } from '@/api/partyDetailApi'
 import { publishApi } from '@/api/publishApi'
 import type { PromoteSettings, TimeSlot } from '@contracts/party'
@@ -14,8 +13,6 @@ import {
 } from './party'
 import { highestRate, promotionOf } from './promotion'
 import { readPlan, type Plan, type PlannedKind, type PlannedSession, type Slot } from './plan'
-
-const MINUTE = 60_000
 
 /** What only the host's form wants to know of a party. */
 interface Stored {
@@ -64,7 +61,6 @@ export const publishing: Family = (core) => {
   const { api, db, now } = core
   db.schema(`
     create table if not exists partyPlan (partyId text primary key, categoryId text, kinds text, slots text, promote text);
-    create table if not exists published (userId text primary key, content text, partyId text, createTime integer);
   `)
 
   const keep = (partyId: string, { categoryId, kinds, slots, promote }: Plan) => {
@@ -76,14 +72,16 @@ export const publishing: Family = (core) => {
 
   const stored = (partyId: string) => db.one<Stored>('select * from partyPlan where partyId = ?', partyId)
 
-  api.on(publishApi.setPartyCreate, ({ userId, body }) => {
+  /** Makes room for the same party as its host has corrected it, while nobody else knows of it. */
+  const withdraw = (partyId: string) => {
+    if (db.one('select 1 from signUp where partyId = ?', partyId)) refuse('活动已发布且有成员报名,请在活动中修改')
+    db.run('delete from ticketKind where sessionId in (select sessionId from partySession where partyId = ?)', partyId)
+    for (const table of ['partySession', 'partyPlan', 'party']) db.run(`delete from ${table} where partyId = ?`, partyId)
+  }
+
+  api.on(publishApi.setPartyCreate, ({ userId, body, newId, isAgain }) => {
     const { communityId: target, ...written } = body
     const communityId = text(target)
-    // An answer can get lost on its way; the host then taps again.
-    const content = createHash('sha256').update(JSON.stringify([communityId, written])).digest('hex')
-    const last = db.one<{ content: string; partyId: string; createTime: number }>('select * from published where userId = ?', userId)
-    if (last?.content === content && now() - last.createTime < MINUTE) return { partyId: last.partyId }
-
     if (communityId) {
       const { mayPublish, isNew } = rightsIn(core, communityId, userId)
       if (!mayPublish) refuse('管理员暂未开放发布权限')
@@ -94,11 +92,11 @@ export const publishing: Family = (core) => {
     if (plan.sessions.every(({ endTime }) => endTime <= now())) refuse('活动时间已过,请重新选择')
     if (plan.sessions.length > 1 || isPaid(plan)) checkCharging(core, userId)
 
-    const { partyId } = createParty(core, { ...plan.party, userId, communityId, rebate: highestRate(plan.promote, communityId) },
+    const partyId = newId()
+    if (isAgain) withdraw(partyId)
+    createParty(core, { ...plan.party, partyId, userId, communityId, rebate: highestRate(plan.promote, communityId) },
       plan.sessions.map((session) => newSession(session, plan.price)))
     keep(partyId, plan)
-    db.run('delete from published where userId = ?', userId)
-    db.insert('published', { userId, content, partyId, createTime: now() })
     return { partyId }
   })
 

@@ -138,9 +138,9 @@ export const siteCuration: Family = (core) => {
     const notice = db.one<Notice>('select * from siteNotice where id = ?', params.id) ?? refuse('公告不存在')
     return shown(notice.displayState ? notice : ownNotice(userId, notice.id))
   })
-  api.on(siteApi.setNoticeAdd, ({ userId, body }) => {
+  api.on(siteApi.setNoticeAdd, ({ userId, body, newId }) => {
     const { siteId } = ownedSite(core, text(body.siteId), userId)
-    db.insert('siteNotice', { id: core.id(), siteId, content: needed(body.content, '请输入公告内容', 300), displayState: 1, createTime: now() })
+    db.put('siteNotice', { id: newId(), siteId, content: needed(body.content, '请输入公告内容', 300), displayState: 1, createTime: now() })
   })
   api.on(siteApi.setNoticeUpdate, ({ userId, body }) => {
     const { id } = ownNotice(userId, text(body.id))

@@ -7,7 +7,7 @@ const [owner, friend, stranger] = [people[6], people[1], people[20]].map((person
 const open = async () => {
   const { core } = serve()
   const mine = as(core, owner)
-  const wish = { subject: '一起去看海', privacy: 'public', costMin: '300', costMax: '100', startTime: '2027-05-01 18:30:00' }
+  const wish = { subject: '一起去看海', privacy: 'public', costMin: '300', costMax: '100', startTime: '2027-05-01 18:30:00', requestKey: 'a' }
   const { talkId } = (await mine.post('/api/talk-group/create', wish)).data as { talkId: string }
   const members = async () =>
     ((await mine.post('/api/talk-group/member-list', { talkId })).data as { list: { userId: string }[] }).list.map(({ userId }) => userId)

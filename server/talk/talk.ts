@@ -131,7 +131,7 @@ export const talk: Family = (core) => {
 
   // Writing
 
-  api.on(publishApi.setTalkCreate, ({ userId, body }) => {
+  api.on(publishApi.setTalkCreate, ({ userId, body, newId, isAgain }) => {
     const communityId = text(body.communityId)
     if (communityId) {
       const { mayPublish, isNew } = rightsIn(core, communityId, userId)
@@ -139,15 +139,11 @@ export const talk: Family = (core) => {
     }
     needed(body.subject, '请输入主题')
     const given = { ...changesIn(body), communityId, privacy: privacyOf(core, userId, communityId, body.privacy) }
-    const latest = db.one<Talk>('select * from talk where userId = ? order by createTime desc limit 1', userId)
-    // Whoever got no answer tries again: that is still one room.
-    const isSame = latest && core.now() - latest.createTime < 60_000 &&
-      Object.entries(given).every(([name, value]) => latest[name as keyof Talk] === value)
-    if (isSame) return { talkId: latest.talkId, userId }
-    const talkId = core.id()
-    db.insert('talk', { talkId, userId, forwardNum: 0, isClosed: 0, createTime: core.now(), ...given })
+    const talkId = newId()
+    db.put('talk', { talkId, userId, forwardNum: 0, isClosed: 0, createTime: core.now(), ...given })
     const groupAvatar = text(list(body.resourceList).map(record)[0]?.url)
-    openGroup(core, { groupId: talkId, name: given.subject!, userId, groupAvatar, type: 'talk-group', communityId })
+    if (isAgain) db.run('update chatGroup set name = ?, groupAvatar = ?, communityId = ? where groupId = ?', given.subject!, groupAvatar, communityId, talkId)
+    else openGroup(core, { groupId: talkId, name: given.subject!, userId, groupAvatar, type: 'talk-group', communityId })
     return { talkId, userId }
   })
 

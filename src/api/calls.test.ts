@@ -9,7 +9,7 @@ import { userApi } from './userApi'
 
 const asked: unknown[][] = []
 const note = (verb: string) => async (path: string, body?: object) => void asked.push(body ? [verb, path, body] : [verb, path]) as never
-connect({ get: note('GET'), post: note('POST') }, { mapWebUrl: 'https://map.example', mapWebKey: 'key' })
+connect({ get: note('GET'), post: note('POST'), make: note('POST') }, { mapWebUrl: 'https://map.example', mapWebKey: 'key' })
 
 it('asks as the backend wants each kind of endpoint', async () => {
   await userApi.getUserAvatarList('5,6')

@@ -11,9 +11,18 @@ export interface RequestOptions {
   timeout?: number
 }
 
+/** Of which form on its page a request comes. */
+export interface Origin<Body = object> {
+  /** Fields that tell apart what one page writes side by side, as answers to several comments. */
+  of?: (keyof Body & string)[]
+  /** The form is still there, with what was written, after a reload. */
+  lasts?: boolean
+}
+
 interface Client {
   get<Answer>(path: string, options?: RequestOptions): Promise<Answer>
   post<Answer>(path: string, body?: object): Promise<Answer>
+  make<Answer>(path: string, body: object, origin: Origin): Promise<Answer>
 }
 
 interface Settings {
@@ -78,6 +87,13 @@ export const getByPair = <Answer>(path: string) =>
 /** Posts a record; most answers say no more than that it went well. */
 export const post = <Body extends object, Answer = void>(path: string) =>
   endpoint<Body, never, [body: Body], Answer>('POST', path, (body) => http.post(path, body))
+
+/**
+ * Posts what makes or sends something. Whoever gets no answer tries again: the backend knows the request by its key and
+ * makes nothing twice; what was corrected meanwhile takes the place of the first.
+ */
+export const make = <Body extends object, Answer = void>(path: string, origin: Origin<Body> = {}) =>
+  endpoint<Body, never, [body: Body], Answer>('POST', path, (body) => http.make(path, body, origin as Origin))
 
 /** Posts without a body. */
 export const postBare = (path: string) => endpoint<object, never, [], void>('POST', path, () => http.post(path))

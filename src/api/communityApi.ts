@@ -37,7 +37,7 @@ import type { SiteRow } from '@contracts/site'
 import type { UserBrief, UserRow } from '@contracts/user'
 import type { CommunityOrder, Payment } from '@contracts/wallet'
 import type { CommunityFilter, Search, WishFilter } from './filters'
-import { get, getBy, getByTwo, list, post, type Unfixed } from './calls'
+import { get, getBy, getByTwo, list, make, post, type Unfixed } from './calls'
 import { partyDetailApi } from './partyDetailApi'
 
 interface InCommunity {
@@ -109,7 +109,7 @@ export const communityApi = {
   setAuthInfoUpdate: post<CommunityPermissions>('/api//community/auth-update'),
   getCommunityTagsList: get<NamedGroup<{ name: string; type: string }>[]>('/api/community/tag/list'),
   getCommunityTagsCustomList: get<Named[]>('/api/community/tag/custom-list'),
-  setCommunityTagsCustomCreate: post<{ name: string }, Named>('/api/community/tag/custom-create'),
+  setCommunityTagsCustomCreate: make<{ name: string }, Named>('/api/community/tag/custom-create'),
   setCommunityTagsCustomDelete: post<ById>('/api/community/tag/custom-delete'),
   getJoinInfo: getBy<JoinInfo>('/api/community/join-info/'),
   /** `formItem` goes as JSON text. */
@@ -182,7 +182,7 @@ export const communityApi = {
   setTitleUpdate: post<InCommunity & Pick<RoleTitle, 'id' | 'type'> & { role: CommunityRole }>(
     '/api/community/title-update',
   ),
-  setTitleCustomCreate: post<InCommunity & { name: string; role: CommunityRole }>(
+  setTitleCustomCreate: make<InCommunity & { name: string; role: CommunityRole }>(
     '/api/community/title/custom-create',
   ),
   setTitleCustomUpdate: post<Unfixed, unknown>('/api/community/title/custom-update'),
@@ -222,7 +222,7 @@ export const communityApi = {
   getManageTopList: getBy<TopItem[]>('/api/community-top/manage/list/'),
   setTop: post<InCommunity & { targetId: Id; targetType: TopType }, Flag>('/api/community-top/manage/top'),
   setWeight: post<InCommunity & { recordList: TopWeight[] }>('/api/community-top/manage/top-weight'),
-  setLinklTop: post<InCommunity & TopLink>('/api/community-top/manage/link-top'),
+  setLinklTop: make<InCommunity & TopLink>('/api/community-top/manage/link-top'),
   getLinkInfo: getBy<TopLinkInfo | null>('/api/community-top/manage/link-info/'),
   /** An outside service: it must not see the session's headers. */
   getPlatformLinkInfo: (address: string) => fetch(address, { method: 'POST' }),
@@ -242,7 +242,7 @@ export const communityApi = {
     '/api/community/member-card/list',
   ),
   setCardSort: post<MemberOrder>('/api/community/member-card/sort'),
-  setCreateWindow: post<InCommunity & ShowWindow>('/api/community/show-window/create'),
+  setCreateWindow: make<InCommunity & ShowWindow>('/api/community/show-window/create'),
   setEditWindow: post<InCommunity & ShowWindow & { linkId: Id }>('/api/community/show-window/update'),
   setDeleteWindow: post<InCommunity & { linkId: Id }>('/api/community/show-window/delete'),
   setShowWindow: post<InCommunity & { linkId: Id }, Flag>('/api/community/show-window/display'),

@@ -1,7 +1,7 @@
 import type { ById, Id, Resource } from '@contracts/common'
 import type { DynamicComment, DynamicInfo, DynamicReply } from '@contracts/dynamic'
 import type { CollectType } from '@contracts/user'
-import { getBy, list, post } from './calls'
+import { getBy, list, make, post } from './calls'
 
 interface Comment {
   content: string
@@ -17,9 +17,9 @@ export const dynamicApi = {
     '/api/home-page/dynamic-comment-list',
   ),
   getReplyList: list<DynamicReply, { commentId: Id }>('/api/home-page/dynamic-reply-list'),
-  setComment: post<Comment & { dynamicId: Id }>('/api/dynamic/comment'),
+  setComment: make<Comment & { dynamicId: Id }>('/api/dynamic/comment', { of: ['dynamicId'] }),
   /** `replyId` is empty when the comment itself is answered. */
-  setReply: post<Comment & { commentId: Id; replyId: Id }>('/api/dynamic/comment-reply'),
+  setReply: make<Comment & { commentId: Id; replyId: Id }>('/api/dynamic/comment-reply', { of: ['commentId', 'replyId'] }),
   setCommentLike: post<ById>('/api/dynamic/comment-like'),
   delComment: post<ById>('/api/dynamic/delete-comment'),
   delReply: post<ById>('/api/dynamic/delete-reply'),

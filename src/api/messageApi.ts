@@ -15,7 +15,7 @@ import type {
 } from '@contracts/message'
 import type { QuestionInfo } from '@contracts/party'
 import type { UserBrief } from '@contracts/user'
-import { get, getBy, getByTwo, list, post } from './calls'
+import { get, getBy, getByTwo, list, make, post } from './calls'
 import { partyApi } from './partyApi'
 
 interface ByTalk {
@@ -70,6 +70,6 @@ export const messageApi = {
   setTalkLike: post<ById>('/api/talk-group/like'),
   setTalkCancel: post<ById>('/api/talk-group/cancel'),
   getTalkQuestionList: list<QuestionInfo, ByTalk>('/api/talk-group/question/list'),
-  setTalkQuestionCreate: post<ByTalk & { content: string }>('/api/talk-group/question/create'),
-  setTalkReplyContent: post<ById & { content: string }>('/api/talk-group/question/reply'),
+  setTalkQuestionCreate: make<ByTalk & { content: string }>('/api/talk-group/question/create'),
+  setTalkReplyContent: make<ById & { content: string }>('/api/talk-group/question/reply', { of: ['id'] }),
 }

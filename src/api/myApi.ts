@@ -34,7 +34,7 @@ import type {
   WithdrawDetail,
   WithdrawOrder,
 } from '@contracts/wallet'
-import { get, getBy, list, post, postBare, type Unfixed } from './calls'
+import { get, getBy, list, make, post, postBare, type Unfixed } from './calls'
 import { dynamicApi } from './dynamicApi'
 import { loginApi } from './loginApi'
 import { partyApi } from './partyApi'
@@ -72,7 +72,7 @@ export const myApi = {
   getUserOpenList: get<{ openName: OpenName }[]>('/api/user/open/list'),
   getPaymentList: get<PayoutAccount[]>('/api/user/payment/list'),
   setPaymentDelete: post<ById>('/api/user/payment/delete'),
-  setCreatePayment: post<PayoutParam>('/api/user/payment/create'),
+  setCreatePayment: make<PayoutParam>('/api/user/payment/create'),
 
   getFavList: list<FavouriteRow>('/api/user/collect/page'),
   setFavParty: partyDetailApi.collectParty,

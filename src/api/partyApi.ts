@@ -14,7 +14,7 @@ import type {
 } from '@contracts/party'
 import type { UserRow } from '@contracts/user'
 import type { RebateFlow } from '@contracts/wallet'
-import { get, getBy, list, post, type Unfixed } from './calls'
+import { get, getBy, list, make, post, type Unfixed } from './calls'
 import { forwardApi } from './forwardApi'
 import { partyDetailApi } from './partyDetailApi'
 
@@ -62,7 +62,7 @@ export const partyApi = {
   getTeamPrice: list<RebateFlow, { assetType: string; userId: Id; tradeChannel: string }>(
     '/api/asset/rebate-flow-list',
   ),
-  setCreateTeam: post<TeamParam>('/api/user/promote-team/create'),
+  setCreateTeam: make<TeamParam>('/api/user/promote-team/create'),
   setUpdateTeam: post<TeamParam & { teamId: Id }>('/api/user/promote-team/update'),
   getTeamMember: getBy<Id[]>('/api/user/promote-team/team-member/'),
   setDeleteTeam: post<ById>('/api/user/promote-team/delete'),

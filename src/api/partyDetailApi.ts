@@ -19,7 +19,7 @@ import type {
 } from '@contracts/party'
 import type { PartyRating } from '@contracts/rating'
 import type { GroupFilter } from './filters'
-import { getBy, getByPair, list, post } from './calls'
+import { getBy, getByPair, list, make, post } from './calls'
 import { forwardApi } from './forwardApi'
 
 interface Join {
@@ -74,14 +74,14 @@ export const partyDetailApi = {
   getSessionDayList: getBy<string[]>('/api/home-page/party/session-day-list/'),
 
   getQuestionList: list<QuestionInfo, { partyId: Id }>('/api/party/question/list'),
-  setQuestionCreate: post<{ partyId: Id; content: string; id: 0 }>('/api/party/question/create'),
-  setQuestionReply: post<{ partyId: Id; content: string; id: Id }, QuestionInfo>('/api/party/question/reply'),
+  setQuestionCreate: make<{ partyId: Id; content: string; id: 0 }>('/api/party/question/create', { of: ['partyId'] }),
+  setQuestionReply: make<{ partyId: Id; content: string; id: Id }, QuestionInfo>('/api/party/question/reply', { of: ['id'] }),
   getPartyCommandText: getBy<string>('/api/home-page/party/command-text/'),
 
   /** "1" when the viewer is a member of the party. */
   checkMember: getBy<Flag>('/api/v2/party/check-member/'),
   getStoryList: list<StoryInfo, { partyId: Id; type: StoryType }>('/api/party/story/list'),
-  setStoryCreate: post<{ partyId: Id; type: StoryType; resourceList: Resource[] }>('/api/party/story/create'),
+  setStoryCreate: make<{ partyId: Id; type: StoryType; resourceList: Resource[] }>('/api/party/story/create', { of: ['type'] }),
   getPartyTimeSlot: getBy<TimeSlot[]>('/api/v3/party/time-slot/'),
   setPartyForward: forwardApi.setPartyForward,
   getFormItem: getBy<FormItem[]>('/api/v2/party/form-item/'),

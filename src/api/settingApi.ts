@@ -1,7 +1,7 @@
 import type { ById, Id, Named, Resource, State } from '@contracts/common'
 import type { PayPasswordCheck } from '@contracts/login'
 import type { BlockedUser, OpenName, OpenProfile, RealNameForm, UserInfo } from '@contracts/user'
-import { get, getBy, list, post, postTo, type Unfixed } from './calls'
+import { get, getBy, list, make, post, postTo, type Unfixed } from './calls'
 
 type ProfileField =
   | 'cover'
@@ -20,7 +20,7 @@ type ProfileField =
   | 'tag'
 
 export const settingApi = {
-  setFeedback: post<{ content: string; resourceList: Resource[] }>('/api/feed-back/create'),
+  setFeedback: make<{ content: string; resourceList: Resource[] }>('/api/feed-back/create'),
   setAuthReal: post<RealNameForm>('/api/user/auth/real'),
   setAuthMaster: post<Partial<RealNameForm>>('/api/user/auth/master'),
 
@@ -47,6 +47,6 @@ export const settingApi = {
   flipNotifyRule: post<{ ruleId: string }>('/api/user/update-info-setting'),
 
   getTagsCustomList: get<Named[]>('/api/user/custom-tag/list'),
-  setTagsCustomCreate: post<{ name: string }, Named>('/api/user/custom-tag/create'),
+  setTagsCustomCreate: make<{ name: string }, Named>('/api/user/custom-tag/create'),
   setTagsCustomDelete: post<ById>('/api/user/custom-tag/delete'),
 }

@@ -20,7 +20,7 @@ import type {
 } from '@contracts/site'
 import type { NearbyUser, UserRow } from '@contracts/user'
 import type { PeopleFilter, Search, WishFilter } from './filters'
-import { get, getBy, list, post, type Unfixed } from './calls'
+import { get, getBy, list, make, post, type Unfixed } from './calls'
 import { communityApi } from './communityApi'
 
 interface InSite {
@@ -79,7 +79,7 @@ export const siteApi = {
   ),
 
   getManageNoticeList: list<SiteNotice, InSite>('/api/site/notice/list'),
-  setNoticeAdd: post<InSite & { content: string }>('/api/site/notice/create'),
+  setNoticeAdd: make<InSite & { content: string }>('/api/site/notice/create'),
   setNoticeHidden: post<ById, Flag>('/api/site/notice/hidden'),
   setNoticeDelete: post<ById>('/api/site/notice/delete'),
   setNoticeUpdate: post<ById & { content: string }>('/api/site/notice/update'),

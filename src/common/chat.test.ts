@@ -60,6 +60,7 @@ connect({
     return world.backend[path] as never
   },
   post: async () => undefined as never,
+  make: async () => undefined as never,
 })
 
 const rows = <T>(table: string) => SQLite.executeSQL<T & Record<string, unknown>>(`SELECT * FROM ${table} ORDER BY id`)

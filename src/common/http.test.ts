@@ -13,6 +13,7 @@ vi.mock('@/runtime', async () => ({
   ...(await import('@/runtime/overlays')),
   bus: (await import('@/runtime/bus')).bus,
   navigateTo,
+  frontPage: { value: { key: 'page' } },
 }))
 
 const answer = (body: unknown, status = 200) =>

@@ -1,7 +1,8 @@
 import { md5 } from 'js-md5'
-import { bus, hideLoading, navigateTo, showLoading, showToast } from '@/runtime'
-import { connect, type RequestOptions } from '@/api/calls'
+import { bus, frontPage, hideLoading, navigateTo, showLoading, showToast } from '@/runtime'
+import { connect, type Origin, type RequestOptions } from '@/api/calls'
 import { env } from './config'
+import { requestKey } from './keys'
 import { forgetPerson, storedToken, system } from './session'
 import { isSomebodyElse, leaveToOther } from './windows'
 
@@ -135,6 +136,20 @@ const request = async <T>(method: 'GET' | 'POST', path: string, data?: object, o
 export const http = {
   get: <T>(path: string, options?: RequestOptions) => request<T>('GET', path, undefined, options),
   post: <T>(path: string, body?: object, options?: RequestOptions) => request<T>('POST', path, body, options),
+  async make<T>(path: string, body: object, { of = [], lasts }: Origin = {}) {
+    const form = [frontPage.value?.key, path, ...of.map((field) => Reflect.get(body, field))].join(' ')
+    const { key, answered, lost } = requestKey(form, lasts)
+    try {
+      const answer = await request<T>('POST', path, { ...body, requestKey: key })
+      answered()
+      return answer
+    } catch (error) {
+      // A proxy's page in place of the answer says nothing either.
+      if (isRefusal(error) && error.data.code !== undefined) answered()
+      else lost()
+      throw error
+    }
+  },
 }
 
 connect(http, env)

@@ -12,7 +12,7 @@ vi.mock('@/platform/images', async (original) => ({
   writeJpeg: vi.fn(),
 }))
 
-const http = { get: vi.fn(), post: vi.fn() }
+const http = { get: vi.fn(), post: vi.fn(), make: vi.fn() }
 connect(http)
 
 const fetched = vi.fn<typeof fetch>()

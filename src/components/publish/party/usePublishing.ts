@@ -29,8 +29,9 @@ export const usePublishing = ({ record, form, draft, filled, finish, categories,
 
   // Publishing
 
-  /** The party that this form has made; what failed after that goes on without making another. */
+  /** The party that this form has made, and what of. What failed after that goes on with it, as it was corrected. */
   let created = ''
+  let told = ''
 
   const isSure = async (sent: PartyParam) => {
     if (sent.privacy === 'private' && sent.communityId && sent.publicShowState) {
@@ -49,6 +50,9 @@ export const usePublishing = ({ record, form, draft, filled, finish, categories,
 
   const create = async (sent: PartyParam) => {
     await withLoading('', async () => {
+      const content = JSON.stringify(sent)
+      if (created && content !== told) await partyDetailApi.setSessionUpdate({ ...sent, partyId: created })
+      told = content
       if (!created) {
         created = (await publishApi.setPartyCreate(sent)).partyId
         finish()
