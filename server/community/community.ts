@@ -76,6 +76,9 @@ export const findCommunity = (db: Database, communityId: string) =>
 export const findMember = (db: Database, communityId: string, userId: string) =>
   db.one<Member>('select * from communityMember where communityId = ? and userId = ?', communityId, userId)
 
+export const ownerOf = (db: Database, communityId: string) =>
+  db.one<Member>("select * from communityMember where communityId = ? and role = 'quanzhu'", communityId)!.userId
+
 export const isCommunityMember = (db: Database, communityId: string, userId: string) =>
   !!findMember(db, communityId, userId)
 

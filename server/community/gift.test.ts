@@ -63,8 +63,9 @@ it('a gift ends after three days', async () => {
   expect((await receiver.post('/api/community/invite-join', { id: recordId })).msg).toBe('已过期')
 })
 
-it('only managers give, and only what is sold there', async () => {
+it('only managers give, to others, and only what is sold there', async () => {
   const { receiver, give } = begin()
+  expect((await give(undefined, { targetUserId: paid.ownerId })).msg).toBe('不能赠送给自己')
   expect((await give(receiver)).msg).toBe('暂无赠送权限')
   expect((await give(undefined, { feeDuration: 'free' })).msg).toBe('请选择套餐')
 })

@@ -51,6 +51,7 @@ export const gifts: Family = (core) => {
     const communityId = text(body.communityId)
     if (!rightsIn(core, communityId, userId).mayInvite) refuse('暂无赠送权限')
     const target = findUser(db, text(body.targetUserId)) ?? refuse('用户不存在')
+    if (target.userId === userId) refuse('不能赠送给自己')
     const feeDuration = text(body.feeDuration)
     priceOf(core, communityId, feeDuration)
     const recordId = id()
@@ -78,7 +79,7 @@ export const gifts: Family = (core) => {
   api.on(communityApi.setInviteJoin, ({ userId, body }) => {
     const gift = find(text(body.id), userId)
     const { recordId, communityId, feeDuration } = gift
-    if (gift.targetUserId !== userId) refuse('这是您赠送的邀请资格')
+    if (gift.userId === userId) refuse('这是您赠送的邀请资格')
     const standing = stateOf(gift)
     if (standing === state.USED) refuse('赠送资格已使用')
     if (standing === state.EXPIRED) refuse('已过期')

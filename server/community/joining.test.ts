@@ -20,7 +20,7 @@ const begin = (community: typeof paid) => {
   return { core, communityId, userId, guest, owner: as(core, ownerId), look, join, checks }
 }
 
-it('holds what an applicant pays until a manager decides, and gives it back when refused', async () => {
+it('holds what an applicant pays until a manager decides: then it is the owner\'s, or comes back with a word', async () => {
   const { core, communityId, userId, guest, owner, look, join, checks } = begin(paid)
   core.db.run('update community set enableCheck = 1 where communityId = ?', communityId)
   core.db.run('insert or replace into asset values (?, ?, ?, 0)', userId, 'cash', 10_000)
@@ -30,6 +30,11 @@ it('holds what an applicant pays until a manager decides, and gives it back when
   }
   /** What membership has cost so far; time also brings income of other kinds. */
   const spent = () => core.db.one<{ sum: number }>("select 0 - sum(amount) sum from flow where userId = ? and comment like '%加入社群%'", userId)!.sum
+  const earned = () => core.db.all<{ amount: number }>("select amount from flow where userId = ? and comment like '社群收益-%'", paid.ownerId)
+  const told = async () => {
+    const { list } = (await guest.post('/api/info/remind-list', { pageNum: 1 })).data as { list: { targetId: string; content: string }[] }
+    return list.find(({ targetId }) => targetId === communityId)?.content
+  }
 
   expect(await pay()).toBe('success')
   expect(spent()).toBe(2000)
@@ -41,6 +46,7 @@ it('holds what an applicant pays until a manager decides, and gives it back when
   expect((await guest.post('/api/community/check/ok', { id: recordId })).msg).toBe('非管理权限!')
   await owner.post('/api/community/check/reject', { id: recordId })
   expect(spent()).toBe(0)
+  expect(await told()).toMatch(/^未通过.*已退回/)
   expect((await owner.post('/api/community/check/ok', { id: recordId })).msg).toBe('申请已处理')
   expect(spent()).toBe(0)
 
@@ -49,11 +55,16 @@ it('holds what an applicant pays until a manager decides, and gives it back when
   core.setClock(core.now() + 14 * 86_400_000)
   await look()
   expect(spent()).toBe(0)
+  expect(await told()).toMatch(/^未在10个工作日内处理.*已退回/)
+  expect((await checks()).find((check) => check.userId === userId)).toMatchObject({ state: -2 })
   await pay()
+  expect(earned()).toEqual([])
   const open = (await checks()).find(({ state }) => Number(state) === 0)!
   await owner.post('/api/community/check/ok', { id: open.recordId })
   expect(await look()).toMatchObject({ role: 'member', applyJoin: 0, feeDuration: 'month', memberState: 0 })
   expect(spent()).toBe(2000)
+  expect(earned()).toEqual([{ amount: 1900 }])
+  expect(await told()).toMatch(/^通过.*申请$/)
 })
 
 it('takes one application only, also when two of them are paid outside', async () => {
@@ -108,6 +119,8 @@ it('leaves nothing to read, to decide or to pay when it is dismissed', async () 
   expect((await owner.post('/api/community/dismiss', { id: communityId })).msg).toBe('success')
   expect((await owner.post('/api/community/dismiss', { id: communityId })).msg).toBe('社群不存在')
   expect(core.db.one("select sum(amount) sum from flow where userId = ? and comment like '%加入社群%'", userId)).toEqual({ sum: 0 })
+  expect(core.db.one('select content from reminder where userId = ? and targetId = ?', userId, communityId))
+    .toEqual({ content: expect.stringMatching(/^解散了.*已退回/) })
   expect(await waiting()).toBe(0)
   for (const { dynamicId } of posts) {
     expect((await as(core, former).get(`/api/home-page/dynamic/${dynamicId}`)).data).toBeNull()

@@ -10,16 +10,16 @@ import { brief, findUser } from '../user/user'
 import { paged, text } from '../values'
 import { move } from '../wallet/assets'
 import { sale } from '../wallet/sale'
-import { closeContent, findCommunity, findMember, isCommunityMember, type Community } from './community'
+import { closeContent, findCommunity, findMember, isCommunityMember, ownerOf, type Community } from './community'
 import { validMemberNum } from './info'
-import { endTerm, extend, priceOf, unnamed } from './membership'
+import { endTerm, extend, payOwner, priceOf, unnamed } from './membership'
 import { managed, owned } from './rights'
 
 const DAY = 24 * 3_600_000
 /** Ten working days: whoever has not been answered by then gets their money back. */
 const PATIENCE = 14 * DAY
 
-/** Somebody wants to join, or a site wants the community. State: 0 waits, 1 passed, -1 refused. */
+/** Somebody wants to join, or a site wants the community. State: 0 waits, 1 passed, -1 refused, -2 lapsed. */
 export interface Check {
   recordId: string
   communityId: string
@@ -51,19 +51,37 @@ export const managersOf = ({ db }: Core, communityId: string) =>
   db.all<{ userId: string }>("select userId from communityMember where communityId = ? and role in ('quanzhu', 'admin')", communityId)
     .map(({ userId }) => userId)
 
-/** Ends an application that waits; what was paid for it comes back, once. */
-const close = (core: Core, { recordId, userId, paid, communityId }: Check, state: number, checkerId = '') => {
-  core.db.run('update communityCheck set state = ?, checkerId = ?, paid = 0 where recordId = ? and state = 0', state, checkerId, recordId)
-  if (!paid || state === 1) return
-  const { name } = core.db.one<{ name: string }>('select name from community where communityId = ?', communityId)!
-  move(core, userId, { amount: paid, comment: `加入社群退款-${name}`, refId: recordId })
+const PASSED = 1
+
+/** How an application ends: its state, what the reminder is called, and what it says. */
+const endings = {
+  passed: [PASSED, 'enroll-check-ok', (name: string) => `通过您加入${name}的申请`],
+  refused: [-1, 'enroll-check-reject', (name: string) => `未通过您加入${name}的申请`],
+  late: [-2, 'enroll-check-timeout', (name: string) => `未在10个工作日内处理您加入${name}的申请`],
+  dismissed: [-2, 'cancel', (name: string) => `解散了${name}`],
+  needless: [-2, 'enroll-check-timeout', (name: string) => `已让您加入${name},您的申请已关闭`],
+} as const
+
+/** Ends an application that waits, and tells the applicant. What was paid for it comes back, unless they are let in. */
+const close = (core: Core, { recordId, userId, paid, communityId }: Check, ending: keyof typeof endings, checkerId = '') => {
+  const [state, action, words] = endings[ending]
+  core.db.run('update communityCheck set state = ?, checkerId = ?, paid = 0 where recordId = ?', state, checkerId, recordId)
+  const { name, avatar } = core.db.one<Community>('select * from community where communityId = ?', communityId)!
+  const refund = state === PASSED ? 0 : paid
+  if (refund) move(core, userId, { amount: refund, comment: `加入社群退款-${name}`, refId: recordId })
+  // Whoever comes another way has just taken it.
+  const tell = ending === 'needless' ? remind : notify
+  tell(core, {
+    userId, senderId: checkerId || ownerOf(core.db, communityId), isNew: true, targetType: 'community', action, targetId: communityId,
+    targetCover: avatar, extra: { communityId }, content: words(`社群「${name}」`) + (refund ? ',费用已退回您的钱包' : ''),
+  })
 }
 
 const waiting = ({ db }: Core, where: string, ...values: (string | number)[]) =>
   db.all<Check>(`select * from communityCheck where state = 0 and checkType = 'join' and ${where}`, ...values)
 
-/** Makes somebody a member, whichever way they came. */
-export const join = (core: Core, userId: string, { communityId, feeDuration, form }: Joining) => {
+/** Makes somebody a member, whichever way they came; the owner gets what they have paid. */
+export const join = (core: Core, userId: string, { communityId, feeDuration, form }: Joining, paid = 0) => {
   const { db, now } = core
   if (isCommunityMember(db, communityId, userId)) refuse('您已加入该社群')
   const past = db.one<{ forbiddenState: number }>('select forbiddenState from communityPast where communityId = ? and userId = ?', communityId, userId)
@@ -72,7 +90,8 @@ export const join = (core: Core, userId: string, { communityId, feeDuration, for
   db.insert('communityMember', { communityId, userId, role: 'member', joinTime: now(), forbiddenState: past?.forbiddenState ?? 0 })
   db.run('insert or replace into communityForm values (?, ?, ?)', communityId, userId, form)
   extend(core, userId, communityId, feeDuration)
-  for (const check of waiting(core, 'communityId = ? and userId = ?', communityId, userId)) close(core, check, -1)
+  payOwner(core, communityId, paid)
+  for (const check of waiting(core, 'communityId = ? and userId = ?', communityId, userId)) close(core, check, 'needless')
 }
 
 export const leave = (core: Core, communityId: string, userId: string) => {
@@ -104,13 +123,13 @@ const mustBeOutside = (core: Core, communityId: string, userId: string) => {
   if (waiting(core, 'communityId = ? and userId = ?', communityId, userId).length) refuse('您的入群申请正在审核中')
 }
 
-const sellJoin = sale('community-join', '加入社群', (core, userId, detail) => {
-  const { price, ...joining } = detail as unknown as Joining & { price: number }
+const sellJoin = sale('community-join', '加入社群', (core, userId, detail, paid) => {
+  const joining = detail as unknown as Joining
   // They may have been let in, or have applied once more, while they paid outside.
   mustBeOutside(core, joining.communityId, userId)
-  if (findCommunity(core.db, joining.communityId).enableCheck) apply(core, userId, joining, price)
-  else join(core, userId, joining)
-})
+  if (findCommunity(core.db, joining.communityId).enableCheck) apply(core, userId, joining, paid)
+  else join(core, userId, joining, paid)
+}, { isForMoney: true })
 
 /** What a community asks of whoever joins, as it is kept. */
 const joinForm = ({ formState, formItem }: Community, given: unknown) =>
@@ -138,9 +157,7 @@ export const joining: Family = (core) => {
     if (community.joinState !== 1) refuse('该社群必须通过管理员邀请才可以加入,请联系该社群管理员.')
     const form = joinForm(community, body.form)
     const { price } = priceOf(core, communityId, feeDuration)
-    // Membership is paid in cash only, so that all of it can be given back.
-    const payment = { ...body, pelboAmount: 0 }
-    return unnamed(sellJoin(core, { userId, body: payment }, price, { communityId, feeDuration, form, price }))
+    return unnamed(sellJoin(core, context, price, { communityId, feeDuration, form }))
   })
 
   api.on(communityApi.getFormItem, { open: true }, ({ params }) => JSON.parse(findCommunity(db, params.id).formItem))
@@ -162,7 +179,7 @@ export const joining: Family = (core) => {
     const communityId = text(body.id)
     const { community } = owned(core, communityId, userId)
     if (validMemberNum(core, communityId)) refuse('请先转让圈主身份')
-    for (const check of waiting(core, 'communityId = ?', communityId)) close(core, check, -1)
+    for (const check of waiting(core, 'communityId = ?', communityId)) close(core, check, 'dismissed')
     for (const member of db.all<{ userId: string }>('select userId from communityMember where communityId = ?', communityId)) {
       notify(core, {
         userId: member.userId, senderId: userId, targetType: 'community', action: 'cancel', targetId: communityId,
@@ -198,22 +215,19 @@ export const joining: Family = (core) => {
 
   const decide = (manager: string, recordId: string, isPassed: boolean) => {
     const check = db.one<Check>('select * from communityCheck where recordId = ?', recordId) ?? refuse('申请不存在')
-    const { community } = managed(core, check.communityId, manager)
+    managed(core, check.communityId, manager)
     if (check.state) refuse('申请已处理')
-    close(core, check, isPassed ? 1 : -1, manager)
-    if (check.checkType !== 'join') return siteDecision.decide(core, { ...check, checkerId: manager }, isPassed)
-    const { userId, communityId, feeDuration, form } = check
-    if (isPassed && !isCommunityMember(db, communityId, userId)) join(core, userId, { communityId, feeDuration, form })
-    remind(core, {
-      userId, senderId: manager, targetType: 'community', action: isPassed ? 'enroll-check-ok' : 'enroll-check-reject', isNew: true,
-      targetId: communityId, targetCover: community.avatar, extra: { communityId },
-      content: `${isPassed ? '通过' : '未通过'}您加入社群「${community.name}」的申请`,
-    })
+    if (check.checkType !== 'join') {
+      db.run('update communityCheck set state = ?, checkerId = ? where recordId = ?', isPassed ? PASSED : -1, manager, recordId)
+      return siteDecision.decide(core, { ...check, checkerId: manager }, isPassed)
+    }
+    close(core, check, isPassed ? 'passed' : 'refused', manager)
+    if (isPassed) join(core, check.userId, check, check.paid)
   }
   api.on(communityApi.setMemberPass, ({ userId, body }) => decide(userId, text(body.id), true))
   api.on(communityApi.setMemberover, ({ userId, body }) => decide(userId, text(body.id), false))
 
   core.onTime(() => {
-    for (const check of waiting(core, 'createTime <= ?', now() - PATIENCE)) close(core, check, -1)
+    for (const check of waiting(core, 'createTime <= ?', now() - PATIENCE)) close(core, check, 'late')
   })
 }

@@ -2,10 +2,12 @@ import { communityApi } from '@/api/communityApi'
 import dayjs from 'dayjs'
 import type { Payment } from '@contracts/wallet'
 import type { Context, Core, Family } from '../core'
-import { findCommunity, findMember, isCommunityMember } from './community'
+import { findCommunity, findMember, isCommunityMember, ownerOf } from './community'
+import { param } from '../config/config'
+import { earn } from '../promote/team'
 import { refuse } from '../refusal'
 import { sale } from '../wallet/sale'
-import { text, yuan } from '../values'
+import { portion, text, yuan } from '../values'
 import { communities } from './seed'
 
 export const durations = ['week', 'month', 'quarter', 'year', 'forever'] as const
@@ -72,11 +74,21 @@ export const extend = (core: Core, userId: string, communityId: string, feeDurat
 export const endTerm = ({ db }: Core, communityId: string, userId: string) =>
   db.run('delete from communityTerm where communityId = ? and userId = ?', communityId, userId)
 
-const sellTerm = sale('community-term', '社群会员', (core, userId, { communityId, feeDuration }) => {
+/** What members pay is the owner's, less the fee that hosts pay as well. Refuses once the community is gone. */
+export const payOwner = (core: Core, communityId: string, paid: number) => {
+  if (!paid) return
+  const { name } = findCommunity(core.db, communityId)
+  const fee = portion(paid, param('party.ticket.service.fee.rate'))
+  earn(core, ownerOf(core.db, communityId), { amount: paid - fee, comment: `社群收益-${name}`, refId: communityId }, fee)
+}
+
+const sellTerm = sale('community-term', '社群会员', (core, userId, detail, paid) => {
+  const [communityId, feeDuration] = [String(detail.communityId), String(detail.feeDuration)]
   // Paid outside, it may come after they have left.
-  if (!isCommunityMember(core.db, String(communityId), userId)) refuse('您还没有加入该社群')
-  extend(core, userId, String(communityId), String(feeDuration))
-})
+  if (!isCommunityMember(core.db, communityId, userId)) refuse('您还没有加入该社群')
+  extend(core, userId, communityId, feeDuration)
+  payOwner(core, communityId, paid)
+}, { isForMoney: true })
 
 /** An order of a community names no channel: the one that the payer chose holds. */
 export const unnamed = (order: { payParam: string } | null) => (order ? { payParam: order.payParam } : null)

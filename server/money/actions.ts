@@ -2,7 +2,7 @@ import type { Order } from '../wallet/cashier'
 import { createUser } from '../user/user'
 import type { SignUpRow } from '../party/join'
 import type { Party, Session, TicketKind } from '../party/party'
-import { cash, codeOf, commission, entry, frozen, OUTSIDE, pelbo, PLATFORM, REWARDS, seat, typed, type Move, type Offer, type Plan, type World } from './world'
+import { cash, codeOf, commission, entry, frozen, membership, OUTSIDE, ownerOf, pelbo, PLATFORM, REWARDS, seat, typed, type Move, type Offer, type Plan, type World } from './world'
 
 /**
  * Does something at random. Answers the movements that it must have brought about at once, or nothing if
@@ -102,8 +102,8 @@ const newestEntry = ({ core }: World, userId: string) =>
 /** Pays by wallet or by an order outside; `then` is what the purchase moves besides. */
 const purchase = async (world: World, userId: string, path: string, body: object, price: number, then = (): Move[] => []) => {
   const isOutside = !!price && !world.whole(2)
-  // Who is not let into a community gets cash back.
-  const takesPelbo = price > 100 && path !== '/api/community/join'
+  // What another person earns by is paid with money.
+  const takesPelbo = price > 100 && !path.startsWith('/api/community/') && !path.endsWith('with-card')
   const pelboAmount = takesPelbo ? world.pick([0, 0, 1000, 1009, 5])! : 0
   // What is less than a cent pays nothing.
   const money = price - Math.floor(pelboAmount / 10)
@@ -293,37 +293,48 @@ export const actions: Record<string, Action> = {
     await world.ask(userId, '/api/promote/zorvi-card/split', { cardId, splitQuantity: 1 })
     return (await world.tap(userId, '/api/promote/zorvi-card/update-price', { cardId, price: world.pick(['0', '33.33', '69']) })) ? [] : undefined
   },
-  'joins a community': async (world) => purchase(
-    world, world.pick(world.people)!, '/api/community/join', { communityId: world.communityId, feeDuration: 'month' }, 1990),
+  'joins a community': async (world) => {
+    const { communityId } = world
+    return purchase(world, world.pick(world.people)!, '/api/community/join', { communityId, feeDuration: 'month' }, 1990,
+      () => membership(world, communityId, 1990))
+  },
   'applies to a community': async (world) => {
     const userId = world.pick(world.people)!
     return purchase(world, userId, '/api/community/join', { communityId: world.reviewedId, feeDuration: 'month' }, 1990,
       () => [[PLATFORM, entry(newestEntry(world, userId)), 1990]])
   },
   'decides who joins a community': async (world) => {
-    const found = world.recent<{ recordId: string }>('recordId', 'select recordId from communityCheck')
+    const found = world.recent<{ recordId: string; communityId: string }>('recordId', 'select * from communityCheck')
     const word = world.pick(['ok', 'reject'])
-    return found && (await world.tap(world.hosts[0]!, `/api/community/check/${word}`, { id: found.recordId })) ? [] : undefined
+    return found && (await world.tap(ownerOf(world, found.communityId), `/api/community/check/${word}`, { id: found.recordId })) ? [] : undefined
   },
   'stays longer in a community': async (world) => {
     const [communityId, isRenewal] = [world.pick([world.communityId, world.reviewedId])!, !world.whole(2)]
+    const price = isRenewal ? 1692 : 1990
     return purchase(world, world.pick(world.people)!, `/api/community/${isRenewal ? 'renew' : 'buy'}`,
-      { communityId, feeDuration: 'month' }, isRenewal ? 1692 : 1990)
+      { communityId, feeDuration: 'month' }, price, () => membership(world, communityId, price))
   },
   'leaves a community': async (world) => {
     const id = world.pick([world.communityId, world.reviewedId])!
     return (await world.tap(world.pick(world.people)!, '/api/community/member/quit', { id })) ? [] : undefined
   },
+  'hands a community over': async (world) => {
+    const [communityId, { db }] = [world.pick([world.communityId, world.reviewedId])!, world.core]
+    // A late payment could still reach the former owner just before.
+    if (db.one("select 1 from payOrder where state = 'late'")) return
+    const body = { communityId, targetUserId: world.pick(world.people) }
+    return (await world.tap(ownerOf(world, communityId), '/api/community/member/change-to-quanzhu', body)) ? [] : undefined
+  },
   'dismisses a community': async (world) => {
-    const [owner] = world.hosts
-    if (!(await world.tap(owner!, '/api/community/dismiss', { id: world.reviewedId }))) return
-    world.reviewedId = world.found('早餐俱乐部', 1, [owner!])
+    const owner = ownerOf(world, world.reviewedId)
+    if (!(await world.tap(owner, '/api/community/dismiss', { id: world.reviewedId }))) return
+    world.reviewedId = world.found('早餐俱乐部', 1, [world.hosts[0]!])
     return []
   },
   'is given a membership': async (world) => {
     const targetUserId = world.pick(world.people)!
     const given = { communityId: world.reviewedId, targetUserId, feeDuration: 'month' }
-    const gift = await world.ask<{ recordId: string }>(world.hosts[0]!, '/api/community/invite', given)
+    const gift = await world.ask<{ recordId: string }>(ownerOf(world, world.reviewedId), '/api/community/invite', given)
     return gift && (await world.tap(targetUserId, '/api/community/invite-join', { id: gift.data.recordId })) ? [] : undefined
   },
 

@@ -1,7 +1,7 @@
 import type { SignUpRow } from '../party/join'
 import type { Order } from '../wallet/cashier'
 import type { Party, Session } from '../party/party'
-import { cash, codeOf, commissions, entry, OUTSIDE, PLATFORM, seat, type Move, type World } from './world'
+import { cash, codeOf, commissions, entry, membership, OUTSIDE, PLATFORM, seat, type Move, type World } from './world'
 
 /** What somebody's decision, or time alone, must have moved: told by the records that it has changed. */
 type Consequence = (world: World, held: (place: string) => number) => Move[]
@@ -46,11 +46,14 @@ export const consequences: Consequence[] = [
     })
   },
 
-  /** Whom a community has not let in has all of it back. */
-  function entries({ core }, held) {
-    return core.db.all<{ recordId: string; userId: string; state: number }>('select * from communityCheck where state <> 0')
-      .map(({ recordId, userId, state }): Move =>
-        [entry(recordId), state === 1 ? PLATFORM : cash(userId), held(entry(recordId))])
+  /** The owner has what those paid whom a community has let in; the others have all of it back. */
+  function entries(world, held) {
+    return world.core.db.all<{ recordId: string; communityId: string; userId: string; state: number }>(
+      'select * from communityCheck where state <> 0')
+      .flatMap(({ recordId, communityId, userId, state }): Move[] => {
+        const [place, paid] = [entry(recordId), held(entry(recordId))]
+        return state === 1 ? membership(world, communityId, paid, place) : [[place, cash(userId), paid]]
+      })
   },
 
   /** A paid order brings what it was for; if that is gone, the money is in the payer's wallet. */

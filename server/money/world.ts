@@ -65,6 +65,15 @@ export const commissions = ({ core: { db } }: World, userId: string, fee: number
   return moves
 }
 
+export const ownerOf = ({ core }: World, communityId: string) =>
+  core.db.one<{ userId: string }>("select userId from communityMember where communityId = ? and role = 'quanzhu'", communityId)!.userId
+
+/** What a member has paid goes to the owner, less 5 %. */
+export const membership = (world: World, communityId: string, paid: number, from = PLATFORM): Move[] => {
+  const [owner, fee] = [ownerOf(world, communityId), Math.round((paid * 5) / 100)]
+  return [[from, PLATFORM, paid], [PLATFORM, cash(owner), paid - fee], ...commissions(world, owner, fee)]
+}
+
 /** People who act at random, always the same for one seed. */
 export class World {
   readonly people: string[]
@@ -92,13 +101,13 @@ export class World {
     this.reviewedId = this.found('早餐俱乐部', 1, [this.hosts[0]!])
   }
 
-  found(name: string, enableCheck: 0 | 1, owners: string[]) {
+  found(name: string, enableCheck: 0 | 1, people: string[]) {
     const { db, id } = this.core
     const communityId = id()
     db.insert('community', { communityId, name, avatar: '', shareState: 1, feeState: 1, continueFeeState: 1, openMemberState: 1, enableCheck })
     db.insert('communityFee', { communityId, feeDuration: 'month', price: 1990, rebate: 85 })
-    for (const userId of owners) {
-      db.insert('communityMember', { communityId, userId, role: 'quanzhu', nickname: '', joinTime: 0 })
+    for (const [index, userId] of people.entries()) {
+      db.insert('communityMember', { communityId, userId, role: index ? 'member' : 'quanzhu', nickname: '', joinTime: 0 })
     }
     return communityId
   }

@@ -20,22 +20,22 @@ export const activate = (core: Core, userId: string) => {
 }
 
 /** The holder gets what was paid, whatever the card costs by now. */
-const useCard = (core: Core, userId: string, cardId: string, price: number) => {
+const useCard = (core: Core, userId: string, cardId: string, paid: number) => {
   const { userId: holder } = findCard(core, cardId)
   const isLeft = core.db.run(
     'update zorviCard set remainQuantity = remainQuantity - 1 where cardId = ? and remainQuantity > 0', cardId)
   if (!isLeft) refuse('没有多余的Zorvi卡啦')
   activate(core, userId)
-  if (price) earn(core, holder, { amount: price, comment: 'Zorvi卡收益', refId: cardId })
+  if (paid) earn(core, holder, { amount: paid, comment: 'Zorvi卡收益', refId: cardId })
 }
 
 const sellActivation = sale('zorvi-active', '激活Zorvi会员', activate)
 const sellCards = sale('zorvi-cards', '购买Zorvi卡', (core, userId, { quantity }) => {
   giveCards(core, userId, Number(quantity))
 })
-const sellCardActivation = sale('zorvi-card-active', '激活Zorvi卡', (core, userId, { cardId, price }) => {
-  useCard(core, userId, String(cardId), Number(price))
-})
+const sellCardActivation = sale('zorvi-card-active', '激活Zorvi卡', (core, userId, { cardId }, paid) => {
+  useCard(core, userId, String(cardId), paid)
+}, { isForMoney: true })
 
 /** As much of membership and cards as paying for them needs. */
 export const promote: Family = (core) => {
@@ -63,7 +63,7 @@ export const promote: Family = (core) => {
     refuseMember(core, context.userId)
     const { cardId, price, remainQuantity } = findCard(core, text(context.body.cardId))
     if (!remainQuantity) refuse('没有多余的Zorvi卡啦')
-    return sellCardActivation(core, context, price, { cardId, price })
+    return sellCardActivation(core, context, price, { cardId })
   })
 
   core.seed(() => {

@@ -63,6 +63,8 @@ it('lets a card activate as many people as it holds, and pays its holder', async
     me.post('/api/promote/juzhu/active-with-card', { cardId, cashAmount, ...paid })
   expect(await use(empty, 0)).toMatchObject({ msg: '没有多余的Zorvi卡啦' })
   expect(await use(forSale, 0)).toMatchObject({ msg: '价格已更新,请重新支付' })
+  const pelbo = { cardId: forSale, pelboAmount: 690, cashAmount: 0, ...paid }
+  expect(await me.post('/api/promote/juzhu/active-with-card', pelbo)).toMatchObject({ msg: '不支持使用Pelbo支付' })
   await check()
   expect(await use(forSale, '69.00')).toMatchObject({ code: 200 })
   expect(await me.get(`/api/promote/zorvi-card/info/${forSale}`)).toMatchObject({ data: { remainQuantity: 1 } })

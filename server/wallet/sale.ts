@@ -23,23 +23,28 @@ const splitOf = (price: number, { pelboAmount, cashAmount, tradeAmount }: Contex
   return { pelbo, cash, trade }
 }
 
+/** Hands over what was bought; `paid` is the part of the price that was money, in cents. */
+type Deliver = (core: Core, userId: string, detail: Detail, paid: number) => void
+
 /**
  * Something that the payment sheet sells. What comes back takes the money and delivers, or answers the
- * order for the outside service, whose completion delivers.
+ * order for the outside service, whose completion delivers. What another member earns by is for money only,
+ * or their income would be made of Pelbo.
  */
-export const sale = (kind: string, subject: string, deliver: (core: Core, userId: string, detail: Detail) => void) => {
+export const sale = (kind: string, subject: string, deliver: Deliver, { isForMoney = false } = {}) => {
   const spendPelbo = (core: Core, userId: string, pelbo: number, refId?: string) => {
     if (pelbo) move(core, userId, { assetType: 'pelbo', amount: -pelbo, comment: subject, refId })
   }
 
-  completions[kind] = (core, { userId, orderId, detail }) => {
+  completions[kind] = (core, { userId, orderId, detail, amount }) => {
     const { pelbo, ...bought } = JSON.parse(detail) as Detail & { pelbo: number }
     spendPelbo(core, userId, pelbo, orderId)
-    deliver(core, userId, bought)
+    deliver(core, userId, bought, amount)
   }
 
   return (core: Core, { userId, body }: Pick<Context, 'userId' | 'body'>, price: number, detail: Detail = {}) => {
     const { pelbo, cash, trade } = splitOf(price, body)
+    if (pelbo && isForMoney) refuse('不支持使用Pelbo支付')
     if (trade) {
       return createOrder(core, {
         userId, kind, subject, amount: trade, tradeChannel: body.tradeChannel, detail: { ...detail, pelbo },
@@ -50,7 +55,7 @@ export const sale = (kind: string, subject: string, deliver: (core: Core, userId
       useApproval(core, userId)
     }
     spendPelbo(core, userId, pelbo)
-    deliver(core, userId, detail)
+    deliver(core, userId, detail, cash)
     return null
   }
 }
