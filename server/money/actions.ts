@@ -124,7 +124,7 @@ const purchase = async (world: World, userId: string, path: string, body: object
 export const actions: Record<string, Action> = {
   'publishes a party': async (world) => {
     const plan = randomPlan(world)
-    const answer = await world.ask<{ partyId: string }>(world.pick(world.hosts)!, '/api/v3/party/create', plan.body, 2)
+    const answer = await world.ask<{ partyId: string }>(world.pick(world.hosts)!, '/api/v3/party/create', { ...plan.body, requestKey: plan.body.subject }, 2)
     if (answer) world.plans.set(answer.data.partyId, plan)
     return answer && []
   },

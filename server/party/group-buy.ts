@@ -4,6 +4,7 @@ import type { Context, Core, Family } from '../core'
 import { refuse } from '../refusal'
 import { findUser } from '../user/user'
 import { paged, text } from '../values'
+import { tellApplicant } from './applications'
 import { confirm, findKind, release, takeSeat } from './join'
 import { findParty, findSession, priceText, seated, seatsLeft, standing, ticketsSold, type TicketKind, visitParty } from './party'
 
@@ -67,7 +68,10 @@ export const groupBuy: Family = (core) => {
   const close = ({ groupId }: GroupBuy, reason: number, standingThen: number) => {
     db.run('update groupBuy set state = ? where groupId = ?', reason, groupId)
     const held = `select joinId from signUp where groupId = ? and ${seated}`
-    for (const { joinId } of db.all<{ joinId: string }>(held, groupId)) release(core, joinId, standingThen)
+    for (const { joinId } of db.all<{ joinId: string }>(held, groupId)) {
+      release(core, joinId, standingThen)
+      if (reason === state.LAPSED) tellApplicant(core, joinId, 'group-timeout')
+    }
   }
 
   api.on(partyDetailApi.setNewGroup, ({ userId, body }) => ({ groupId: openGroupBuy(core, userId, body) }))

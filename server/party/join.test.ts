@@ -172,6 +172,8 @@ describe('a group-buy', () => {
     core.setClock(core.now() + 25 * HOUR)
     expect(await enter(core, found.guest, found.groupId)).toMatchObject({ msg: '拼团已失效' })
     expect(await held(core, found.member)).toEqual({ balance: '200.00', signUps: [[-4, 0, '40.00']] })
+    const reminders = await as(core, found.member.userId).post('/api/info/remind-list')
+    expect(reminders.data).toMatchObject({ total: 1, list: [{ content: '拼团未成功,票款已退回您的钱包' }] })
     const { data } = await as(core).get(`/api/v3/session/list-ticket-type/${found.sessionId}`)
     expect((data as { useQuantity: number }[]).map(({ useQuantity }) => useQuantity)).toEqual([0, 0, 0])
   })

@@ -41,15 +41,16 @@ it('credits a recharge exactly once, and only when it is paid', async () => {
   expect(await money()).toBeCloseTo(before + 80.05, 5)
 })
 
-it('keeps the balance of the moment with each outside payment', async () => {
+it('keeps the balance of the moment with each outside payment, and shows as a gain what is in the wallet', async () => {
   const { me, money, recharge, answer } = start()
   const before = await money()
   await answer(await recharge(20), 'paid')
   await answer(await recharge(30), 'paid')
   const { list } = (await me.post('/api/asset/third-flow-list', { assetType: 'cash' })).data as
-    { list: { moneyBalance: string }[] }
+    { list: { moneyBalance: string; amount: string }[] }
   const balances = list.map(({ moneyBalance }) => moneyBalance).sort((one, other) => Number(one) - Number(other))
   expect(balances).toEqual([before + 20, before + 50].map((sum) => sum.toFixed(2)))
+  expect(list.map(({ amount }) => amount).sort()).toEqual(['20.00', '30.00'])
 })
 
 it('gives the money back where what was paid for is gone', async () => {

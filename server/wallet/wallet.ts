@@ -27,10 +27,14 @@ export const wallet: Family = (core) => {
   })
 
   api.on(myApi.getThirdFlowList, ({ userId, body }) =>
-    paged(body, thirdFlows(db, userId), ({ amount, balance, tradeChannel, subject, createTime }) => ({
-      amount: yuan(-amount), moneyBalance: yuan(balance), comment: subject,
-      secondTradeType: '', tradeChannel, createTime,
-    })))
+    paged(body, thirdFlows(db, userId), ({ kind, state, amount, balance, tradeChannel, subject, createTime }) => {
+      // What is in the wallet now isn't lost.
+      const isRefund = state === 'refunded'
+      return {
+        amount: yuan(isRefund || kind === 'recharge' ? amount : -amount), moneyBalance: yuan(balance),
+        comment: isRefund ? `退款-${subject}` : subject, secondTradeType: '', tradeChannel, createTime,
+      }
+    }))
 
   api.on(myApi.setMyRecharge, ({ userId, body }) => {
     const amount = cents(body.amount)
