@@ -103,7 +103,7 @@ const dialogDefaults: Required<DialogOptions> = {
 
 interface Question {
   query: string
-  confirm: (input: string) => void
+  confirm: () => void
   cancel: (reason?: 'unanswered') => void
 }
 
@@ -119,8 +119,9 @@ const askNext = () => {
 /**
  * Asks on a page of its own above the current one. Resolves when the right button is tapped, rejects
  * when the left one is, and with "unanswered" when the page closes otherwise. Questions asked together come in turn.
+ * What it resolves with can't be tested for truth: a page that wants a yes or no takes `askWhether`.
  */
-export const showModal = (options: DialogOptions): Promise<string> =>
+export const showModal = (options: DialogOptions): Promise<void> =>
   new Promise((confirm, cancel: Question['cancel']) => {
     const merged = { ...dialogDefaults, ...options }
     // Some callers encode their content already; either way it arrives whole.
@@ -160,7 +161,7 @@ export const useNavigation = () => {
       reLaunch: ifHere(go.reLaunch, nothing),
       navigateBack: ifHere(go.navigateBack, nothing),
     },
-    showModal: ifHere(showModal, () => Promise.reject<string>('unanswered')),
+    showModal: ifHere(showModal, () => Promise.reject<void>('unanswered')),
     askWhether: ifHere(askWhether, () => Promise.resolve(false)),
     /** The system's own dialog, for what it says by itself. */
     showSystemModal: ifHere(showSystemModal, () => Promise.resolve(false)),
@@ -173,9 +174,9 @@ export const useNavigation = () => {
 export const hasQuestion = () => questions.length > 0
 
 /** The dialog page tells how it ended. */
-export const dialogClosed = (answer?: 'confirm' | 'cancel', input = '') => {
+export const dialogClosed = (answer?: 'confirm' | 'cancel') => {
   const question = questions.shift()
-  if (answer === 'confirm') question?.confirm(input)
+  if (answer === 'confirm') question?.confirm()
   else question?.cancel(answer ? undefined : 'unanswered')
   askNext()
 }
