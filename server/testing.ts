@@ -20,8 +20,8 @@ export const serve = (state = 'world') => {
   return { core, printed }
 }
 
-/** Calls endpoints as the app does: signed, with the person's token. */
-export const as = (core: Core, userId = '') => {
+/** Calls endpoints as the app does: signed, with the person's token, and from where the phone says it is. */
+export const as = (core: Core, userId = '', [latitude, longitude]: [number, number] | [] = []) => {
   const token = userId && core.signIn(userId)
   const call = async (method: 'GET' | 'POST', path: string, payload?: string): Promise<Answer> => {
     const headers = {
@@ -29,6 +29,7 @@ export const as = (core: Core, userId = '') => {
       'channel-id': settings.channelId,
       'sign': signature(method, path, payload ?? ''),
       token,
+      ...(latitude && { 'terminal-latitude': String(latitude), 'terminal-longitude': String(longitude) }),
     }
     const url = path.startsWith('/local/') ? path : encodeURI(path)
     return (await core.http.inject({ method, url, payload, headers })).json()

@@ -1,4 +1,5 @@
 import { communityApi } from '@/api/communityApi'
+import { partyDetailApi } from '@/api/partyDetailApi'
 import type { MemberCard } from '@contracts/community'
 import type { Core, Family } from '../core'
 import { refuse } from '../refusal'
@@ -6,7 +7,7 @@ import { regionName } from '../map/regions'
 import { findUser } from '../user/user'
 import { list, paged, record, text, whole } from '../values'
 import { findCommunity, findMember } from './community'
-import { managed, rightsIn } from './rights'
+import { knowsMember, managed, rightsIn } from './rights'
 
 /** What a member writes about themselves for one community; the name on it stands with their membership. */
 interface Card {
@@ -66,24 +67,29 @@ export const memberCards: Family = (core) => {
     }
   }
 
+  /** Others read the address as it was written; where that lies on the map only its owner's form needs. */
+  const withoutSpot = (card: MemberCard) => ({ ...card, latitude: '', longitude: '' })
   /** How to reach somebody is for members, and for the person themselves. */
-  const withoutContacts = (card: MemberCard) => ({ ...card, phone: '', weixin: '' })
+  const withoutContacts = (card: MemberCard) => ({ ...withoutSpot(card), phone: '', weixin: '' })
 
   api.on(communityApi.getCardUserInfo, { open: true }, ({ userId: viewer, params: { first: communityId, second: userId } }) => {
     // What was posted in a community that is gone still asks by whom.
     if (!db.one('select 1 from community where communityId = ? and isDismissed = 0', communityId)) return null
-    const { isMember, isLapsed, maySee } = rightsIn(core, communityId, viewer)
-    const nickname = findMember(db, communityId, userId)?.nickname ?? ''
-    // Posts shown outside carry the name; what a private community's members wrote about themselves stays inside.
-    const found = maySee || viewer === userId
-      ? db.one<Card>(`${cards} where card.communityId = ? and card.userId = ?`, communityId, userId)
-      : undefined
+    if (viewer !== userId && !knowsMember(core, communityId, viewer, userId)) return null
+    const { isMember, isLapsed } = rightsIn(core, communityId, viewer)
+    const found = db.one<Card>(`${cards} where card.communityId = ? and card.userId = ?`, communityId, userId)
     const empty: Card = {
-      communityId, userId, nickname, signature: '', introduce: '', provideResources: '', needs: '', address: '', latitude: '',
+      communityId, userId, nickname: findMember(db, communityId, userId)?.nickname ?? '', signature: '', introduce: '', provideResources: '', needs: '', address: '', latitude: '',
       longitude: '', phone: '', weixin: '', displayState: 0, weight: 0,
     }
     const card = shown(found ?? empty)
-    return viewer === userId || (isMember && !isLapsed) ? card : withoutContacts(card)
+    if (viewer === userId) return card
+    return isMember && !isLapsed ? withoutSpot(card) : withoutContacts(card)
+  })
+
+  api.on(partyDetailApi.getAvatar, { open: true }, ({ userId: viewer, params: { first: userId, second: communityId } }) => {
+    const nickname = (knowsMember(core, communityId, viewer, userId) && findMember(db, communityId, userId)?.nickname) || ''
+    return { existsCard: Number(!!nickname), nickname }
   })
 
   api.on(communityApi.setCardCreate, ({ userId, body }) => {
@@ -103,6 +109,7 @@ export const memberCards: Family = (core) => {
     const { community, isManager, maySee } = rightsIn(core, text(body.communityId), userId)
     const which = isManager ? '' : 'and displayState = 1'
     const rows = !maySee ? [] : db.all<Card>(`${cards} where card.communityId = ? ${which} order by weight`, community.communityId)
+      .filter((card) => knowsMember(core, community.communityId, userId, card.userId))
     return paged(body, rows, (card) => withoutContacts(shown(card)))
   })
 

@@ -1,6 +1,5 @@
 import { communityApi } from '@/api/communityApi'
 import { indexApi } from '@/api/indexApi'
-import { partyDetailApi } from '@/api/partyDetailApi'
 import type {
   CommunityBrief,
   CommunityPrivacy,
@@ -66,6 +65,8 @@ export interface Member {
   /** 1 while muted. */
   forbiddenState: number
   joinTime: number
+  /** Who outside the community may know of it. */
+  privacy: 'public' | 'private' | 'fans-can'
   /** Its place among those of its role; the lowest comes first. */
   weight: number
 }
@@ -124,11 +125,6 @@ export const community: Family = ({ api, db, now, seed }) => {
     const { communityId, name, avatar, isDismissed } =
       db.one<Community>('select * from community where communityId = ?', params.id) ?? refuse('社群不存在')
     return { communityId, name, avatar, view: Number(!isDismissed) }
-  })
-
-  api.on(partyDetailApi.getAvatar, { open: true }, ({ params }) => {
-    const nickname = findMember(db, params.second, params.first)?.nickname ?? ''
-    return { existsCard: Number(!!nickname), nickname }
   })
 
   api.on(communityApi.getCommunityAuth, { open: true }, ({ userId, params }) =>

@@ -42,10 +42,10 @@ it('shows what a private community holds to its members only, while their member
     // Nor does an address lead past the door.
     const opened = (await viewer.get(`/api/home-page/dynamic/${dynamicId}`)).data
     const room = (await viewer.get(`/api/home-page/talk-group/${talkId}`)).data
-    const card = (await viewer.get(`/api/community/member-card/info/${communityId}/${ownerId}`)).data as MemberCard
+    const card = (await viewer.get(`/api/community/member-card/info/${communityId}/${ownerId}`)).data as MemberCard | null
     const mine = (await viewer.post('/api/user/community/list', page)).data as PageResult<MyCommunity> | null
     const own = mine?.list.find((row) => row.communityId === communityId)
-    return [...rows, topNum, noticeNum, opened, room, card.introduce, own?.list.length].map(Boolean)
+    return [...rows, topNum, noticeNum, opened, room, card?.introduce, own?.list.length].map(Boolean)
   }
   expect(await seen(memberId)).toEqual(Array(10).fill(true))
   for (const stranger of [strangerId, '']) expect(new Set(await seen(stranger))).toEqual(new Set([false]))

@@ -25,6 +25,44 @@ it('shows a membership to whom the member lets see it', async () => {
   expect(await whoSees('public')).toEqual([true, true, true, true])
 })
 
+it('tells who belongs to a private community to those inside it only', async () => {
+  const { core } = serve()
+  const { db } = core
+  const { communityId } = db.one<{ communityId: string }>('select communityId from communityMember where userId = ? limit 1', member)!
+  const outsider = db.one<{ userId: string }>('select userId from user where userId not in (select userId from communityMember where communityId = ?)', communityId)!.userId
+  const owner = db.one<{ userId: string }>("select userId from communityMember where role = 'quanzhu' and communityId = ?", communityId)!.userId
+  db.run('delete from communityMember where communityId <> ?', communityId)
+  db.run("update communityMember set nickname = '山友', role = 'special' where communityId = ? and userId = ?", communityId, member)
+  const siteId = db.one<{ siteId: string }>('select siteId from siteCommunity where communityId = ?', communityId)!.siteId
+  /** Every answer that could put the two together. */
+  const told = async (viewer: string) => {
+    const { get, post } = as(core, viewer)
+    const rows = async (path: string, body: object) => JSON.stringify((await post(path, { ...page, ...body })).data ?? '').includes(member)
+    return [
+      JSON.stringify((await post('/api/home-page/user/community', { ...page, userId: member })).data).includes(communityId),
+      ((await get(`/api/user/community-avatar-info/${member}/${communityId}`)).data as { existsCard: number }).existsCard === 1,
+      !!(await get(`/api/community/member-card/info/${communityId}/${member}`)).data,
+      JSON.stringify((await get(`/api/home-page/community/special-list/${communityId}`)).data).includes(member),
+      await rows('/api/community-search/user-list', { communityId, keyword: '' }),
+      ...(viewer ? [
+        await rows('/api/community/member/special-list', { communityId }),
+        await rows('/api/home-page/site/near-list', { siteId }),
+      ] : []),
+    ]
+  }
+  const everywhere = async (viewer: string) => [...new Set(await told(viewer))]
+  for (const viewer of ['', outsider]) expect(await everywhere(viewer)).toEqual([true])
+  // The member keeps it to themselves: outsiders learn nothing, those inside know anyway.
+  db.run("update communityMember set privacy = 'private' where userId = ?", member)
+  for (const viewer of ['', outsider]) expect(await everywhere(viewer)).toEqual([false])
+  expect((await told(owner)).slice(1)).toEqual(Array(6).fill(true))
+
+  db.run("update communityMember set privacy = 'public'")
+  db.run("update community set privacy = 'private'")
+  for (const viewer of ['', outsider]) expect(await everywhere(viewer)).toEqual([false])
+  expect(await everywhere(owner)).toEqual([true])
+})
+
 it('finds communities of a city only where one is named', async () => {
   const { core } = serve()
   const total = async (query: object) =>

@@ -9,11 +9,10 @@ import { refuse } from '../refusal'
 import { isSameCity } from '../map/regions'
 import { marked } from '../site/marks'
 import { complain } from '../user/blocks'
-import { isFollowing } from '../user/user'
 import { paged, text } from '../values'
-import { findCommunity, type Community } from './community'
+import { findCommunity, type Community, type Member } from './community'
 import { communityRow } from './info'
-import { maySeeInside } from './rights'
+import { isShownTo, maySeeInside } from './rights'
 import { summary } from './summary'
 import { roleTitle } from './titles'
 
@@ -157,12 +156,11 @@ export const communityLists: Family = (core) => {
   api.on(communityApi.getHomeList, { open: true }, (context) => {
     const { userId: viewer } = context
     const owner = text(context.body.userId) || viewer
-    // A membership is shown to everybody, to whoever follows the member, or to nobody else.
-    const seen = ['public', ...(isFollowing(db, viewer, owner) ? ['fans-can'] : [])]
-    const rows = db.all<Community & { shown: string }>(`select community.*, member.privacy shown
+    const rows = db.all<Community & { shown: Member['privacy'] }>(`select community.*, member.privacy shown
       from community join communityMember member using (communityId)
       where member.userId = ? and isDismissed = 0 order by member.role <> 'quanzhu', communityId`, owner)
-    return page(context, rows.filter(({ shown }) => owner === viewer || seen.includes(shown)))
+    return page(context, rows.filter(({ communityId, shown }) => owner === viewer ||
+      (isShownTo(db, viewer, { userId: owner, privacy: shown }) && maySeeInside(core, communityId, viewer))))
   })
 
   api.on(communityApi.setCommunityUser, ({ userId, body }) => {

@@ -2,12 +2,12 @@ import { communityApi } from '@/api/communityApi'
 import type { CommunityMember } from '@contracts/community'
 import type { SignUpForm } from '@contracts/form'
 import type { Context, Core, Family } from '../core'
-import { distance } from '../map/places'
+import { distanceToPerson } from '../map/places'
 import { brief, findUser, regionOnly, relationship, type User } from '../user/user'
 import { paged, text } from '../values'
 import type { Member } from './community'
 import { hasLapsed } from './membership'
-import { managed, rightsIn } from './rights'
+import { knowsMember, managed, rightsIn } from './rights'
 import { seedPeople } from './seedPeople'
 
 type Person = User & Pick<Member, 'role' | 'forbiddenState' | 'weight'> & { alias: string; form: string }
@@ -42,7 +42,7 @@ export const communityPeople: Family = (core) => {
     relationship: relationship(db, viewer, person.userId),
     tag: person.tag,
     address: regionOnly(person.address),
-    distance: distance(terminal, person) ?? '',
+    distance: distanceToPerson(terminal, person),
     forbiddenState: 0,
   })
 
@@ -70,18 +70,18 @@ export const communityPeople: Family = (core) => {
   })
   api.on(communityApi.getManageAdminList, (context) =>
     shown(context, peopleOf(core, text(context.body.communityId), "role = 'admin'")))
+  const known = (communityId: string, viewer: string, role: 'special' | 'member', order?: string) =>
+    peopleOf(core, communityId, `role = '${role}'`, order).filter(({ userId }) => knowsMember(core, communityId, viewer, userId))
   api.on(communityApi.getManageSpecialList, (context) =>
-    shown(context, peopleOf(core, text(context.body.communityId), "role = 'special'")))
+    shown(context, known(text(context.body.communityId), context.userId, 'special')))
 
   api.on(communityApi.getManageMemberList, (context) => {
     const communityId = text(context.body.communityId)
-    const { maySee } = rightsIn(core, communityId, context.userId)
     // Whose membership has run out stands in a list of their own.
-    const people = maySee
-      ? peopleOf(core, communityId, "role = 'member'", 'joinTime desc, userId').filter(({ userId }) => !hasLapsed(core, communityId, userId))
-      : []
+    const people = known(communityId, context.userId, 'member', 'joinTime desc, userId')
+      .filter(({ userId }) => !hasLapsed(core, communityId, userId))
     if (context.body.type !== 'distance') return shown(context, people)
-    const away = (person: Person) => distance(context.terminal, person) ?? Infinity
+    const away = (person: Person) => Number(distanceToPerson(context.terminal, person) || Infinity)
     const byDistance = people.map((person) => ({ person, metres: away(person) })).sort((one, other) => one.metres - other.metres || 0)
     return shown(context, byDistance.map(({ person }) => person))
   })

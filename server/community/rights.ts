@@ -3,7 +3,8 @@ import type { RoleScope } from '@contracts/community'
 import type { Core, Family } from '../core'
 import type { Database } from '../database'
 import { refuse } from '../refusal'
-import { findCommunity, findMember, isCommunityMember, type Community } from './community'
+import { isFollowing } from '../user/user'
+import { findCommunity, findMember, isCommunityMember, type Community, type Member } from './community'
 import { hasLapsed } from './membership'
 
 const DAY = 24 * 3_600_000
@@ -56,6 +57,21 @@ export const isInside = (db: Database, communityId: string, userId: string) => {
 export const maySeeInside = (core: Core, communityId: string, userId: string) =>
   !!core.db.one('select 1 from community where communityId = ? and isDismissed = 0', communityId) &&
   rightsIn(core, communityId, userId).maySee
+
+/** Whether the membership itself lets a viewer know of it. */
+export const isShownTo = (db: Database, viewer: string, { userId, privacy }: Pick<Member, 'userId' | 'privacy'>) =>
+  viewer === userId || privacy === 'public' || (privacy === 'fans-can' && isFollowing(db, viewer, userId))
+
+/**
+ * Whether a viewer may learn that somebody belongs to a community, wherever that would tell: members know each other,
+ * others know of whoever shows it in a public one.
+ */
+export const knowsMember = (core: Core, communityId: string, viewer: string, userId: string) => {
+  const member = findMember(core.db, communityId, userId)
+  if (!member) return false
+  return isInside(core.db, communityId, viewer) ||
+    (maySeeInside(core, communityId, viewer) && isShownTo(core.db, viewer, member))
+}
 
 /** Who stands above whom. */
 const ranks: Record<string, number> = { quanzhu: 3, admin: 2, special: 1, member: 1 }

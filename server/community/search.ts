@@ -5,7 +5,7 @@ import type { Party } from '../party/party'
 import { brief, relationship, type User } from '../user/user'
 import { paged, text } from '../values'
 import { withMark } from './marks'
-import { maySeeInside } from './rights'
+import { knowsMember, maySeeInside } from './rights'
 
 /** Finds people and parties inside a community. */
 export const communitySearch: Family = (core) => {
@@ -25,10 +25,10 @@ export const communitySearch: Family = (core) => {
   const people = (context: Asked, isWanted: (user: User & { alias: string }) => boolean) => {
     const { userId: viewer, body } = context
     const { communityId } = read(context)
-    if (!maySeeInside(core, communityId, viewer)) return paged(body, [])
     const members = db.all<User & { alias: string }>(`select user.*, communityMember.nickname alias from communityMember
       join user using (userId) where communityId = ?
       order by (select count(*) from follow where targetId = user.userId) desc, user.userId`, communityId)
+      .filter(({ userId }) => knowsMember(core, communityId, viewer, userId))
     return paged(body, members.filter(isWanted), (user) => ({
       ...brief(user, now()), communityId, tag: user.tag, relationship: relationship(db, viewer, user.userId),
     }))

@@ -5,7 +5,7 @@ import type { Family } from '../core'
 import { brief, type User } from '../user/user'
 import { paged, text } from '../values'
 import { findCommunity } from './community'
-import { managed } from './rights'
+import { knowsMember, managed } from './rights'
 import { summary } from './summary'
 
 /** Who runs a community, as everybody sees it. */
@@ -21,7 +21,9 @@ export const communityTeam: Family = (core) => {
 
   api.on(communityApi.getQuanZhu, { open: true }, ({ params }) => inRole(params.id, 'quanzhu')[0])
   api.on(communityApi.getCommunityAdminList, { open: true }, ({ params }) => inRole(params.id, 'admin'))
-  api.on(communityApi.getSpecialList, { open: true }, ({ params }) => inRole(params.id, 'special'))
+  // Whoever wants to join turns to those who run it; its guests are people as its members are.
+  api.on(communityApi.getSpecialList, { open: true }, ({ userId: viewer, params }) =>
+    inRole(params.id, 'special').filter(({ userId }) => knowsMember(core, params.id, viewer, userId)))
   api.on(communityApi.getCountInfo, ({ userId, params: { id: communityId } }) => {
     const { community } = managed(core, communityId, userId)
     const today = dayjs(now()).startOf('day')

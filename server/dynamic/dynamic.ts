@@ -3,10 +3,10 @@ import type { Resource } from '@contracts/common'
 import { isInside } from '../community/rights'
 import type { Context, Core } from '../core'
 import type { Database } from '../database'
-import { distance } from '../map/places'
+import { distanceToPerson } from '../map/places'
 import { remind } from '../message/reminders'
 import { refuse } from '../refusal'
-import { brief, findUser, isFollowing } from '../user/user'
+import { brief, findUser, isFollowing, regionOnly } from '../user/user'
 
 /** A post or an article. */
 export interface Dynamic {
@@ -114,7 +114,9 @@ export const dynamicInfo = (core: Core, { userId: viewer, terminal }: Context, d
     ...brief(findUser(db, dynamic.userId) ?? refuse('用户不存在'), now()),
     dynamicId,
     resourceList: JSON.parse(dynamic.resourceList) as Resource[],
-    distance: distance(terminal, dynamic) ?? '',
+    // Where it was written is where its author was.
+    address: regionOnly(dynamic.address),
+    distance: distanceToPerson(terminal, dynamic),
     source: '',
     ...likesOf(db, viewer, dynamicId),
     collected: count(db, `${collected} and userId = ?`, dynamicId, viewer),

@@ -100,6 +100,20 @@ export const distance = (from: Position, to: Position) => {
   return Math.round(2 * 6_371_000 * Math.asin(Math.sqrt(haversine)))
 }
 
+const CELL = 1000
+
+/** Where a person is, as far as anybody else learns of it: the same place for all of about a square kilometre. */
+export const roughly = (spot: Position) => {
+  const rough = (degrees?: number | null) => (degrees == null ? null : Math.round(degrees * 100) / 100)
+  return { latitude: rough(spot.latitude), longitude: rough(spot.longitude) }
+}
+
+/** How far away a person is, or what tells where they are. Finer, a few questions from made-up places would find them. */
+export const distanceToPerson = (from: Position, person: Position): number | '' => {
+  const metres = distance(from, roughly(person))
+  return metres === undefined ? '' : Math.max(Math.round(metres / CELL), 1) * CELL
+}
+
 export const nearest = (spot: Position) =>
   places
     .map((place) => ({ place, distance: distance(spot, place) ?? 0 }))

@@ -4,7 +4,7 @@ import type { Context, Core, Family, Terminal } from '../core'
 import type { Community } from '../community/community'
 import { communityRow } from '../community/info'
 import { itemOf } from '../community/pins'
-import { maySeeInside } from '../community/rights'
+import { knowsMember } from '../community/rights'
 import { listDynamics } from '../dynamic/feed'
 import { distance } from '../map/places'
 import { isSameCity, regionOf } from '../map/regions'
@@ -90,11 +90,10 @@ export const siteContent: Family = (core) => {
     return paged(body, rows, (talk) => talkRow(db, talk))
   })
 
-  /** The members of a site's communities; who belongs to a private one is told inside it only. */
+  /** The members of a site's communities, as far as the viewer may know of them. */
   const people = (siteId: string, viewer: string): Found[] => {
     const rows = db.all<{ communityId: string; userId: string }>(`select communityId, userId from communityMember where ${ofSite}`, siteId)
-    const open = new Set([...new Set(rows.map(({ communityId }) => communityId))].filter((id) => maySeeInside(core, id, viewer)))
-    const members = new Set(rows.filter(({ communityId }) => open.has(communityId)).map(({ userId }) => userId))
+    const members = new Set(rows.filter((row) => knowsMember(core, row.communityId, viewer, row.userId)).map(({ userId }) => userId))
     return everybody(db).filter(({ userId }) => members.has(userId))
   }
   const person = (viewer: string) => (user: Found): UserRow => ({

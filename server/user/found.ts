@@ -3,7 +3,7 @@ import { indexApi } from '@/api/indexApi'
 import type { PeopleFilter } from '@/api/filters'
 import type { Family, Given, Terminal } from '../core'
 import type { Database } from '../database'
-import { addressOf, distance, nearest } from '../map/places'
+import { addressOf, distanceToPerson, nearest, roughly } from '../map/places'
 import { isSameCity } from '../map/regions'
 import { paged, text, whole } from '../values'
 import { age, regionOnly, relationship, brief, type User } from './user'
@@ -33,24 +33,25 @@ export const fits = (given: Given<PeopleFilter>, now: number) => {
 /** Those near the caller first, those of whom nobody knows where they are last. */
 export const nearFirst = (rows: Found[], terminal: Terminal) =>
   rows
-    .map((user) => ({ user, metres: distance(terminal, user) }))
-    .sort((one, other) => (one.metres ?? Infinity) - (other.metres ?? Infinity) || byFans(one.user, other.user))
+    .map((user) => ({ user, metres: distanceToPerson(terminal, user) }))
+    .sort((one, other) => (one.metres || Infinity) - (other.metres || Infinity) || byFans(one.user, other.user))
 
-export const nearRow = (now: number) => ({ user, metres }: { user: Found; metres?: number | null }) => ({
+export const nearRow = (now: number) => ({ user, metres }: { user: Found; metres: number | '' }) => ({
   ...brief(user, now),
   tag: user.tag,
   fansNum: user.fansNum,
   address: regionOnly(user.address),
-  distance: metres ?? '',
+  distance: metres,
 })
 
 /** People whom one may want to meet: nearby, by their name, recommended, ranked. */
 export const found: Family = ({ api, db, http, now, whose }) => {
   // Whoever looks for people nearby is found there too.
   http.addHook('onRequest', async ({ headers }) => {
-    const [latitude, longitude] = [headers['terminal-latitude'], headers['terminal-longitude']].map(Number)
-    const userId = latitude && longitude && whose(String(headers.token ?? ''))
+    const told = { latitude: Number(headers['terminal-latitude']), longitude: Number(headers['terminal-longitude']) }
+    const userId = told.latitude && told.longitude && whose(String(headers.token ?? ''))
     if (!userId) return
+    const { latitude, longitude } = roughly(told)
     const address = addressOf(nearest({ latitude, longitude })[0].place)
     db.run(`update user set latitude = ?, longitude = ?, address = ? where userId = ? and
       (latitude is not ? or longitude is not ?)`, latitude, longitude, address, userId, latitude, longitude)

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import type { RemindInfo } from '@contracts/message'
 import type { NearbyUser, UserHomeInfo, UserRow } from '@contracts/user'
 import type { PageResult } from '@contracts/common'
+import type { DynamicInfo } from '@contracts/dynamic'
 import { sendText } from '../chat/chat'
 import type { Core } from '../core'
 import { as, serve } from '../testing'
@@ -84,6 +85,41 @@ it('finds who has told where they are', async () => {
   expect((data as UserHomeInfo).address).toBe('浙江省/杭州市/西湖区')
   const row = core.db.all('select userId from user where latitude is not null')
   expect(row).toEqual([{ userId: ann }])
+})
+
+it('tells nobody where somebody is any closer than about a kilometre, however they ask', async () => {
+  const { core } = serve()
+  const communityId = core.db.one<{ communityId: string }>('select communityId from communityMember where userId = ?', ann)!.communityId
+  core.db.run("update communityMember set role = 'member' where communityId = ? and userId <> ?", communityId, bob)
+  const siteId = core.db.one<{ siteId: string }>('select siteId from siteCommunity where communityId = ?', communityId)!.siteId
+  core.db.run('delete from dynamic')
+  // Around her, far from her, and at her very door.
+  const lookouts: [number, number][] = [[31.2301, 121.4702], [31.2349, 121.4652], [31.2278, 121.4741], [31.19, 121.5]]
+  const seenAt = async (latitude: number, longitude: number) => {
+    await as(core, ann, [latitude, longitude]).get('/api/none')
+    const place = { address: '上海市/上海市/黄浦区/马当路', latitude, longitude }
+    await as(core, ann).post('/api/dynamic/create', { type: 'text', content: '我在这里', privacy: 'all', ...place })
+    const answers = []
+    for (const lookout of lookouts) {
+      const viewer = as(core, '', lookout)
+      const member = as(core, bob, lookout)
+      const posts = (await viewer.post('/api/find/dynamic-list', { ...page, keywords: '我在这里' })).data as PageResult<DynamicInfo>
+      answers.push(
+        (await viewer.get(`/api/home-page/user/${ann}`)).data,
+        (await viewer.post('/api/find/user-list', page)).data,
+        (await member.post('/api/community/member/member-list', { ...page, communityId, type: 'distance' })).data,
+        (await member.post('/api/home-page/site/near-list', { ...page, siteId })).data,
+        posts.list.map(({ distance, address }) => ({ distance, address })),
+      )
+    }
+    core.db.run('delete from dynamic')
+    return answers
+  }
+  const [one, other] = [await seenAt(31.2301, 121.4702), await seenAt(31.2344, 121.4659)]
+  expect(other).toEqual(one)
+  for (const answer of one.slice(0, 4)) expect(JSON.stringify(answer)).toContain(ann)
+  expect(one[4]).toEqual([{ distance: 1000, address: '上海市/上海市/黄浦区' }])
+  expect(await seenAt(31.26, 121.47)).not.toEqual(one)
 })
 
 it('searches and recommends the same people on whichever way they are asked for', async () => {

@@ -8,7 +8,7 @@ import type { PageQuery } from '@contracts/common'
 import type { Relationship, UserInfo } from '@contracts/user'
 import type { Core, Family, Given } from '../core'
 import type { Database } from '../database'
-import { distance } from '../map/places'
+import { distanceToPerson } from '../map/places'
 import { regionName } from '../map/regions'
 import { remind } from '../message/reminders'
 import { refuse } from '../refusal'
@@ -220,7 +220,7 @@ export const user: Family = (core) => {
       regionName: regionName(user.hometownId),
       address: regionOnly(user.address),
       online: isOnline(user, now()),
-      distance: distance(terminal, user) ?? '',
+      distance: distanceToPerson(terminal, user),
       follow: isFollowing(db, userId, user.userId) ? 1 : 0,
       followNum: followNum(db, user.userId),
       fansNum: fansNum(db, user.userId),
