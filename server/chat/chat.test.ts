@@ -202,6 +202,8 @@ describe('the chat service', () => {
     const url = second.bos + second.path
     expect((await fetch(address + url, form())).status).toBe(401)
     const headers = { authorization: second.bosToken }
+    // Not to where somebody else's file lies, or will lie.
+    expect((await fetch(address + second.bos + first.path, { ...form(), headers })).status).toBe(401)
     expect((await fetch(address + url, { ...form(), headers })).status).toBe(200)
     expect(await read(url)).toBe('sound')
   })

@@ -7,7 +7,7 @@ export const filesPath = '/local/im/files'
 const longestFile = 20 * 1024 * 1024
 
 /** Where recordings and pictures of chats lie: two stores, in case the first refuses. */
-export const openFiles = ({ db, http }: Core, fileTokens: Set<string>) =>
+export const openFiles = ({ db, http }: Core, fileTokens: Map<string, string>) =>
   http.register(async (scope) => {
     if (!scope.hasContentTypeParser('multipart/form-data')) await scope.register(multipart)
 
@@ -32,7 +32,10 @@ export const openFiles = ({ db, http }: Core, fileTokens: Set<string>) =>
     })
 
     scope.post<{ Params: { hash: string; name: string } }>(`${filesPath}/:hash/:name`, async (request, reply) => {
-      if (!fileTokens.delete(text(request.headers.authorization))) return reply.status(401).send({ error: 'bad token' })
+      // Each token is for its own address, so that nobody takes the one at which another's file will lie.
+      const token = text(request.headers.authorization)
+      if (fileTokens.get(token) !== request.params.hash) return reply.status(401).send({ error: 'bad token' })
+      fileTokens.delete(token)
       const file = await request.file({ limits: { fileSize: longestFile } })
       if (!file) return reply.status(400).send({ error: 'no file' })
       return keep(request.params.hash, request.params.name, file.mimetype, await file.toBuffer())

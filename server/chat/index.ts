@@ -31,7 +31,7 @@ export const chat: Family = (core) => {
     create table if not exists chatMember (groupId text, userId text, primary key (groupId, userId));
     create table if not exists chatFile (hash text primary key, name text, type text, data blob);
   `)
-  const fileTokens = new Set<string>()
+  const fileTokens = new Map<string, string>()
   openLines(core, fileTokens)
   openFiles(core, fileTokens)
 

@@ -30,7 +30,7 @@ const tell = ({ socket }: Line, message: object) => {
 
 const conversationOf = (data: Data) => [whole(data.type), text(data.targetId)] as const
 
-const createAnswers = (core: Core, fileTokens: Set<string>) => {
+const createAnswers = (core: Core, fileTokens: Map<string, string>) => {
   const { db } = core
 
   /** What this device has not stored yet. */
@@ -132,8 +132,9 @@ const createAnswers = (core: Core, fileTokens: Set<string>) => {
 
     'file-token': (_line, { fileName }) => {
       const token = randomBytes(16).toString('hex')
-      fileTokens.add(token)
-      const path = `/${randomBytes(16).toString('hex')}/${encodeURIComponent(text(fileName, 200) || 'file')}`
+      const place = randomBytes(16).toString('hex')
+      fileTokens.set(token, place)
+      const path = `/${place}/${encodeURIComponent(text(fileName, 200) || 'file')}`
       return { token, bos: filesPath, path, bosToken: token, bosDate: new Date(core.now()).toISOString() }
     },
 
@@ -149,7 +150,7 @@ const isOwnPage = ({ headers }: IncomingMessage) =>
   !headers.origin || (URL.canParse(headers.origin) && new URL(headers.origin).host === headers.host)
 
 /** The service's side of the socket. */
-export const openLines = (core: Core, fileTokens: Set<string>) => {
+export const openLines = (core: Core, fileTokens: Map<string, string>) => {
   const answers = createAnswers(core, fileTokens)
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 2 * 1024 * 1024 })
   const lines = new Set<Line>()

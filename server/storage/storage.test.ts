@@ -47,6 +47,14 @@ it('takes a signed form, checks it, and gives the file back whole or in part', a
   }
 })
 
+it('keeps a file as it was first sent, whoever names it again', async () => {
+  const { address, upload } = await start()
+  expect([await upload(), await upload(), await upload({}, 'hello wordy'), await upload({}, '')]).toEqual([200, 200, 409, 409])
+  expect(await (await fetch(`${address}u1-1-a.png`)).text()).toBe('hello world')
+  const answers = await Promise.all(['one', 'two', 'three'].map((content) => upload({ key: 'b.png' }, content)))
+  expect(answers.sort()).toEqual([200, 409, 409])
+})
+
 it('refuses forms that are forged, expired, too large or name an unsafe key', async () => {
   const { address, upload } = await start()
   const expired = policyOf('2020-01-01T00:00:00.000Z')

@@ -1,7 +1,7 @@
 import { uploadApi } from '@/api/uploadApi'
 import { createHash, createHmac, timingSafeEqual } from 'node:crypto'
-import { createReadStream, createWriteStream, mkdirSync, mkdtempSync } from 'node:fs'
-import { rename, rm, stat } from 'node:fs/promises'
+import { createReadStream, createWriteStream, mkdirSync, mkdtempSync, renameSync } from 'node:fs'
+import { rm, stat } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { extname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
@@ -60,6 +60,12 @@ export const storage: Family = ({ http, api, db, now, options }) => {
   /** Named by a digest: no key can lead out of the folder. */
   const fileOf = (key: string) => join(folder, createHash('sha256').update(key).digest('hex'))
 
+  const digestOf = async (file: string) => {
+    const digest = createHash('sha256')
+    await pipeline(createReadStream(file), digest)
+    return digest.digest('hex')
+  }
+
   void http.register(async (scope) => {
     await scope.register(multipart, { limits: { fileSize: LARGEST, files: 1, fieldSize: 10_000 } })
     scope.addHook('onRequest', async (_request, reply) => {
@@ -85,8 +91,9 @@ export const storage: Family = ({ http, api, db, now, options }) => {
         const { size } = await stat(arriving)
         if (part.file.truncated || size > allowed.most) return refuse(400, 'EntityTooLarge')
         if (size < allowed.least) return refuse(400, 'EntityTooSmall')
-        await rename(arriving, fileOf(key))
-        db.run('insert or replace into object values (?, ?, ?)', key, size, now())
+        // Whoever knows a file's address could put another in its place. Sent again for want of an answer, it is the same.
+        if (db.run('insert or ignore into object values (?, ?, ?)', key, size, now())) renameSync(arriving, fileOf(key))
+        else if ((await digestOf(arriving)) !== (await digestOf(fileOf(key)))) return refuse(409, 'FileAlreadyExists')
       } finally {
         await rm(arriving, { force: true })
       }
