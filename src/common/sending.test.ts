@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { effectScope } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { useSending } from './sending'
+import { useRowSending, useSending } from './sending'
 
 vi.mock('@/runtime', async () => ({ useTimers: (await import('@/runtime/page')).useTimers }))
 
@@ -32,4 +32,18 @@ it('sends once, takes the open field first, and stays busy until the page has go
   expect(isSending.value).toBe(false)
   await send(() => Promise.reject({ statusCode: 200, data: {} }))
   expect(isSending.value).toBe(false)
+})
+
+it('gives each row a turn of its own', async () => {
+  const { isSending, send } = useRowSending()
+  const sent: string[] = []
+  const tap = (id: string) => send(id, async () => {
+    sent.push(id)
+    await new Promise((resolve) => setTimeout(resolve, 100))
+  })
+  for (const id of ['a', 'b', 'a']) void tap(id)
+  expect([sent, isSending('a'), isSending('c')]).toEqual([['a', 'b'], true, false])
+  await vi.advanceTimersByTimeAsync(100)
+  void tap('a')
+  expect(sent).toEqual(['a', 'b', 'a'])
 })

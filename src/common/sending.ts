@@ -1,4 +1,4 @@
-import { nextTick, ref } from 'vue'
+import { nextTick, reactive, ref } from 'vue'
 import { useTimers } from '@/runtime'
 import { reportFault } from './faults'
 
@@ -37,4 +37,23 @@ export const useSending = () => {
     })
 
   return { isSending, send, leave }
+}
+
+/** For the rows of a list: each has a turn of its own, and none waits for another. */
+export const useRowSending = () => {
+  const busy = reactive(new Set<unknown>())
+
+  const send = async (id: unknown, work: () => unknown) => {
+    if (busy.has(id)) return
+    busy.add(id)
+    try {
+      await work()
+    } catch (error) {
+      reportFault(error)
+    } finally {
+      busy.delete(id)
+    }
+  }
+
+  return { isSending: (id: unknown) => busy.has(id), send }
 }

@@ -1,3 +1,4 @@
+import { reportFault } from './faults'
 import { isOn } from './utils'
 
 /** Most answers say nothing. */
@@ -13,4 +14,22 @@ export const turn = async (isWanted: boolean, read: () => Promise<unknown>, flip
   if (isOn(await read()) === isWanted) return
   const now = await flip()
   if (isFlag(now) && isOn(now) !== isWanted) await flip()
+}
+
+/** The same for a flag that is shown with its counter; answers how both stand then. */
+export const turnCounted = async (
+  isWanted: boolean,
+  read: () => Promise<readonly [flag: unknown, count: number | string]>,
+  flip: () => Promise<unknown>,
+) => {
+  const [flag, count] = await read()
+  await turn(isWanted, async () => flag, flip)
+  const change = isOn(flag) === isWanted ? 0 : isWanted ? 1 : -1
+  return [Number(isWanted), Math.max(0, (Number(count) || 0) + change)] as const
+}
+
+/** Where every tap counts: what one of them does begins once the former has ended. */
+export const oneByOne = () => {
+  let last: Promise<unknown> = Promise.resolve()
+  return (work: () => unknown) => (last = last.then(work).catch(reportFault))
 }

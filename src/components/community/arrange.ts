@@ -1,6 +1,6 @@
 import type { Flag } from '@contracts/common'
 import { useRecord } from '@/common/record'
-import { useSending } from '@/common/sending'
+import { useRowSending, useSending } from '@/common/sending'
 import { turn } from '@/common/toggle'
 import { isOn } from '@/common/utils'
 import { communityApi } from '@/api/communityApi'
@@ -19,6 +19,7 @@ export const useCommunity = () => {
 }
 
 interface Options<Row> {
+  keyOf: (row: Row) => string
   isManage: () => boolean
   /** The community's tab that shows these rows. */
   tab: number
@@ -28,8 +29,9 @@ interface Options<Row> {
 }
 
 /** Managers put what a community shows into order, and show or hide it. */
-export const useArranging = <Row extends { displayState: Flag }>(pager: Pager<Row>, { isManage, tab, save, display }: Options<Row>) => {
+export const useArranging = <Row extends { displayState: Flag }>(pager: Pager<Row>, { keyOf, isManage, tab, save, display }: Options<Row>) => {
   const { send } = useSending()
+  const rows = useRowSending()
   const tellHome = () => bus.emit('community-PageInfo', { init: 'listUpdate', data: { tabKey: tab, key: tab } })
 
   const order = (list: Row[]) => send(async () => {
@@ -43,14 +45,16 @@ export const useArranging = <Row extends { displayState: Flag }>(pager: Pager<Ro
   const confirm = ({ list }: { list: Row[] }) => (isManage() ? order(list) : toast('无权限!'))
   const setTop = (row: Row) => order([row, ...pager.rows.filter((other) => other !== row)])
 
-  const checkboxChange = (row: Row) => send(async () => {
+  const checkboxChange = (row: Row) => rows.send(keyOf(row), async () => {
     const isWanted = !isOn(row.displayState)
     await turn(isWanted, async () => row.displayState, () => display(row))
     tellHome()
     void toast('设置成功')
-    row.displayState = Number(isWanted)
+    // An order that was saved meanwhile has brought the rows anew.
+    const shown = pager.find(keyOf(row))
+    if (shown) shown.displayState = Number(isWanted)
   })
 
-  return { confirm, setTop, checkboxChange }
+  return { keyOf, confirm, setTop, checkboxChange }
 }
 

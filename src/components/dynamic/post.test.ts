@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { audience, placeLine, readLink, toggled, wordsOf } from './post'
+import { audience, placeLine, readLink, wordsOf } from './post'
 
 it.each([
   ['', undefined],
@@ -10,12 +10,6 @@ it.each([
   ['{"linkTitle":"地图","icon":5,"link":"https://a.cn"}', { linkTitle: '地图', icon: '', link: 'https://a.cn' }],
 ])('finds the link that others stored as %j', (text, link) => {
   expect(readLink(text)).toEqual(link)
-})
-
-it('flips a flag and counts, whether they come as numbers or as text', () => {
-  expect(toggled(0, '0')).toEqual([1, 1])
-  expect(toggled('1', '1')).toEqual([0, 0])
-  expect(toggled(1, 0)).toEqual([0, 0])
 })
 
 it('says where and for whom', () => {

@@ -40,12 +40,6 @@ export const audience = (privacy: DynamicPrivacy, name: string, communityName = 
     'only-me': `只有${name}能看到`,
   })[privacy] ?? ''
 
-/** What a toggle makes of its flag and counter, both of which may be text. */
-export const toggled = (flag: number | string, count: number | string) => {
-  const isOn = Number(flag) !== 1
-  return [Number(isOn), Math.max(0, (Number(count) || 0) + (isOn ? 1 : -1))] as const
-}
-
 /** The city of a post's place and, where it is known, how far away that is. */
 export const placeLine = ({ address, distance }: Pick<DynamicInfo, 'address' | 'distance'>) =>
   [getAddress(address), ...(distance === '' || distance === null ? [] : [getDistance(distance)])].join(' · ')

@@ -32,6 +32,18 @@ describe('a list read page by page', () => {
     expect(pager.finished).toBe(false)
   })
 
+  it('asks for one row, also where others before it have come or gone', async () => {
+    let feed = rows(1, 40)
+    const pager = usePager<Row>(async (page, size) => ({ list: feed.slice((page - 1) * size, page * size), total: feed.length }), { key: 'id' })
+    await pager.loadMore()
+    await pager.loadMore()
+    const held = [feed, [{ id: 0 }, ...feed], feed.slice(3), feed.filter(({ id }) => id !== 20 && id !== 11)]
+    const seen = []
+    for (feed of held) seen.push([(await pager.ask(11))?.id, (await pager.ask(20))?.id])
+    expect(seen).toEqual([[11, 20], [11, 20], [11, 20], [undefined, undefined]])
+    expect(ids(pager.rows)).toEqual(ids(rows(1, 20)))
+  })
+
   it('renews what is shown and goes on from there', async () => {
     let word = 'old'
     const pager = usePager<Row & { word: string }>(async (page, size) => ({

@@ -38,6 +38,8 @@ export interface Pager<Row> {
   loadMore: () => Promise<void>
   /** The row of this id, wherever it stands by now. */
   find: (id: unknown) => Row | undefined
+  /** What the feed says of this row now; nothing when it is gone from there. Rejects where it can't be read. */
+  ask: (id: unknown) => Promise<Row | undefined>
   /** Takes a row away that is gone at the backend too; the next page read is the one that now follows. */
   remove: (id: unknown) => void
 }
@@ -106,6 +108,15 @@ export const usePager = <Row>(
       await read(Math.floor(passed / pageSize) + 1, !pager.page)
     },
     find: (id) => key && pager.rows.find((row) => row[key] === id),
+    async ask(id) {
+      const place = Math.floor(pager.rows.findIndex((row) => key && row[key] === id) / pageSize) + 1
+      // Others before it may have come or gone.
+      for (const page of [place, place + 1, place - 1].filter((number) => number > 0)) {
+        const answer = await fetch(page, pageSize)
+        const found = (Array.isArray(answer) ? answer : answer?.list)?.find((row) => key && row[key] === id)
+        if (found) return found
+      }
+    },
     remove(id) {
       const rest = pager.rows.filter((row) => !key || row[key] !== id)
       const count = pager.rows.length - rest.length

@@ -1,8 +1,8 @@
 import { ref } from 'vue'
 import type { DynamicComment, DynamicReply } from '@contracts/dynamic'
 import { dynamicApi } from '@/api/dynamicApi'
+import { turnCounted } from '@/common/toggle'
 import { isOn } from '@/common/utils'
-import { toggled } from '@/components/dynamic/post'
 import { usePager } from '@/components/list'
 
 export const replyPage = 5
@@ -68,10 +68,15 @@ export const useThread = (dynamicId: () => string) => {
   const turnFold = ({ commentId, replyNum, showIndex, replyList }: CommentRow) =>
     readReplies(commentId, replyNum > showIndex ? Math.ceil(replyList.length / replyPage) + 1 : 1)
 
-  const like = async ({ commentId, like: before }: CommentRow) => {
-    await dynamicApi.setCommentLike({ id: commentId })
+  const like = async (shown: CommentRow) => {
+    const { commentId } = shown
+    const read = async () => {
+      const now = (await comments.ask(commentId)) ?? shown
+      return [now.like, now.likeNum] as const
+    }
+    const [isLiked, likeNum] = await turnCounted(!isOn(shown.like), read, () => dynamicApi.setCommentLike({ id: commentId }))
     const row = comments.find(commentId)
-    if (row && isOn(row.like) === isOn(before)) [row.like, row.likeNum] = toggled(row.like, row.likeNum)
+    if (row) Object.assign(row, { like: isLiked, likeNum })
   }
 
   const removeComment = async ({ commentId }: CommentRow) => {

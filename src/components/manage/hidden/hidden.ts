@@ -2,7 +2,7 @@ import type { PageQuery, PageResult } from '@contracts/common'
 import type { ManageState } from '@contracts/community'
 import type { HiddenTime } from '@contracts/site'
 import { useNavigation } from '@/common/navigation'
-import { useSending } from '@/common/sending'
+import { useRowSending } from '@/common/sending'
 import { turn } from '@/common/toggle'
 import { usePager } from '@/components/list'
 import { toast } from '@/store/state'
@@ -22,10 +22,10 @@ export const hiddenTimes: Record<HiddenTime, string> = { 'one-week': '遮蔽一�
 export const useHidden = <Row extends object>(key: keyof Row, { list, readState, flip, setTime, changed }: Means<Row>) => {
   const pager = usePager<Row>((pageNum, pageSize) => list({ field: '', sort: '', pageNum, pageSize }), { key })
   const { askWhether } = useNavigation()
-  const { isSending, send } = useSending()
+  const { isSending, send } = useRowSending()
 
   const cancel = (row: Row) =>
-    send(async () => {
+    send(row[key], async () => {
       await turn(false, async () => (await readState(row)).hidden, () => flip(row))
       toast('取消成功')
       changed?.()
@@ -33,7 +33,7 @@ export const useHidden = <Row extends object>(key: keyof Row, { list, readState,
     })
 
   const change = setTime && ((row: Row, timeType: HiddenTime) =>
-    send(async () => {
+    send(row[key], async () => {
       const title = hiddenTimes[timeType]
       const content = `是否确认${title},遮蔽后相关内容不可见`
       if (!(await askWhether({ title, content, confirmText: '确认遮蔽' }))) return
@@ -43,7 +43,7 @@ export const useHidden = <Row extends object>(key: keyof Row, { list, readState,
       await pager.refresh()
     }))
 
-  return { pager, isSending: () => isSending.value, cancel, change }
+  return { pager, isSending: (row: Row) => isSending(row[key]), cancel, change }
 }
 
 export type Hiding<Row extends object> = ReturnType<typeof useHidden<Row>>
