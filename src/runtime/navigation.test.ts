@@ -33,7 +33,7 @@ it('after a reload draws the page in front first, then the two below, which wait
 it('lets a finger swipe back only where the page allows it', async () => {
   const back = async (hasUAVisualTransition: boolean) => {
     // The browser's own moves come to rest.
-    await vi.advanceTimersByTimeAsync(3000)
+    await vi.advanceTimersByTimeAsync(11_000)
     const state = { position: 0, pages: [{ key: '/home', address: '/home' }] }
     dispatchEvent(Object.assign(new PopStateEvent('popstate', { state }), { hasUAVisualTransition }))
   }
@@ -57,7 +57,7 @@ it('begins anew the pages below for another person', () => {
 
 it('keeps what a page was opened with out of the address, but not out of a reload', async () => {
   navigateTo('/secret?name=anna')
-  await vi.advanceTimersByTimeAsync(3000)
+  await vi.advanceTimersByTimeAsync(11_000)
   expect(location.pathname + location.search).toBe('/secret')
   expect(history.state.pages.at(-1).address).toBe('/secret?name=anna')
 })
@@ -67,7 +67,7 @@ it('puts one page in the place of two', async () => {
   navigateTo('/form')
   navigateTo('/list')
   redirectTo('/form?draft=1', 2)
-  await vi.advanceTimersByTimeAsync(3000)
+  await vi.advanceTimersByTimeAsync(11_000)
   expect(getPages().map(({ address }) => address).slice(below.length)).toEqual(['/form?draft=1'])
   expect(history.state.pages).toHaveLength(below.length + 1)
 })

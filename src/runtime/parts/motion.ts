@@ -1,6 +1,6 @@
 import { h, Transition, TransitionGroup, type FunctionalComponent, type TransitionGroupProps, type TransitionProps } from 'vue'
 
-const isWanted = () => !matchMedia('(prefers-reduced-motion: reduce)').matches
+const isWanted = () => !window.matchMedia?.('(prefers-reduced-motion: reduce)')?.matches
 
 /** Lets what opens and closes move. For people who want no motion it is there, or gone, at once. */
 export const Motion: FunctionalComponent<TransitionProps> = (props, { slots }) =>
