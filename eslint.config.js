@@ -23,6 +23,15 @@ const below = (files, above, isOnPage = false) => ({
   },
 })
 
+/** A name from outside, such as "constructor", finds what every plain object inherits. */
+const named = 'TSTypeReference[typeName.name="Record"][typeArguments.params.0.type="TSStringKeyword"]'
+const inherited = [
+  `VariableDeclarator[init.type="ObjectExpression"] > Identifier > TSTypeAnnotation > ${named}`,
+  `TSAsExpression[expression.type="ObjectExpression"] > ${named}`,
+  `CallExpression[callee.name!="table"][arguments.0.type="ObjectExpression"] > TSTypeParameterInstantiation > ${named}`,
+  'MemberExpression[computed=true][object.type="ObjectExpression"][property.type=/^(TSAsExpression|CallExpression)$/]',
+].map((selector) => ({ selector, message: 'Make it with table(), which knows only its own names.' }))
+
 export default ts.config(
   { ignores: ['dist/**', 'data/**', 'node_modules/**', 'public/**'] },
   ...ts.configs.recommended,
@@ -38,6 +47,11 @@ export default ts.config(
       'vue/multi-word-component-names': 'off',
       'vue/no-v-html': 'error',
     },
+  },
+  {
+    files: ['src/**', 'server/**'],
+    ignores: ['**/*.test.ts', 'src/runtime/table.ts'],
+    rules: { 'no-restricted-syntax': ['error', ...inherited] },
   },
   below(['src/runtime/**'], ['platform', 'common', 'api', 'store', 'components', 'pages']),
   below(['src/platform/**'], ['common', 'api', 'store', 'components', 'pages']),

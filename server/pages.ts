@@ -3,14 +3,15 @@ import { readFile, stat } from 'node:fs/promises'
 import { extname, join, normalize, sep } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress, constants, gzip } from 'node:zlib'
+import { table } from '@/runtime/table'
 import type { Core } from './core'
 
-const types: Record<string, string> = {
+const types = table<string>({
   '.html': 'text/html; charset=utf-8', '.js': 'text/javascript; charset=utf-8', '.css': 'text/css; charset=utf-8',
   '.json': 'application/json', '.svg': 'image/svg+xml', '.wasm': 'application/wasm', '.png': 'image/png',
   '.jpg': 'image/jpeg', '.gif': 'image/gif', '.webp': 'image/webp', '.ico': 'image/x-icon', '.woff2': 'font/woff2',
   '.mp3': 'audio/mpeg', '.txt': 'text/plain; charset=utf-8',
-}
+})
 const compressed = new Set(['.html', '.js', '.css', '.json', '.svg', '.wasm', '.txt'])
 
 const squeeze = {

@@ -1,3 +1,4 @@
+import { table } from '@/runtime/table'
 import type { Core, Family } from './core'
 import type { Database } from './database'
 import { refuse } from './refusal'
@@ -22,7 +23,7 @@ interface Reviewed {
  * What people of the operator decide. Nobody does so here: a card on the waiting person's own page lets them
  * play the reviewer. Each kind says what waits and what a decision brings about.
  */
-export const reviews: Record<string, Reviewed> = {}
+export const reviews = table<Reviewed>()
 
 /** Lets the card come up, now that something waits. */
 export const askReview = (core: Core) => core.send({ kind: 'review' })

@@ -1,4 +1,5 @@
 import { crc32 } from 'node:zlib'
+import { table } from '@/runtime/table'
 
 const entry = (name: string, content: string, offset: number) => {
   const [path, data] = [Buffer.from(name), Buffer.from(content)]
@@ -36,7 +37,7 @@ const zip = (files: Record<string, string>) => {
   return Buffer.concat([...entries.map(({ file }) => file), listed, end])
 }
 
-const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' }
+const escapes = table<string>({ '&': '&amp;', '<': '&lt;', '>': '&gt;' })
 // XML knows no such characters, not even escaped.
 const escaped = (text: string) => text.replace(/[\0-\x08\x0b\x0c\x0e-\x1f\ufffe\uffff]/g, '').replace(/[&<>]/g, (sign) => escapes[sign]!)
 

@@ -1,7 +1,8 @@
 import type { PageOptions, TabItem } from '@/runtime'
+import { table } from '@/runtime/table'
 
 /** Every page of the app by its route. A page's file lies at its route. */
-export const routes: Record<string, PageOptions> = {
+export const routes = table<PageOptions>({
   '/pages/start/index': { ownBar: true, noSwipeBack: true, isOpen: true },
 
   '/pages/index/index': { title: '首页', ownBar: true, noSwipeBack: true, isOpen: true },
@@ -261,7 +262,7 @@ export const routes: Record<string, PageOptions> = {
   '/pages/promote/appDownload': { title: 'APP下载', ownBar: true, isOpen: true },
 
   '/pages/webview/index': {},
-}
+})
 
 export const entry = '/pages/start/index'
 export const home = '/pages/index/index'

@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto'
 import type { IncomingMessage } from 'node:http'
 import { WebSocket, WebSocketServer } from 'ws'
 import { ChatError, ConversationType, type ChatConversation } from '@contracts/chat'
+import { table } from '@/runtime/table'
 import type { Core } from '../core'
 import { Refusal, refuse } from '../refusal'
 import { settings } from '../settings'
@@ -46,7 +47,7 @@ const createAnswers = (core: Core, fileTokens: Map<string, string>) => {
   const ownMessage = (userId: string, messageUId: string) =>
     db.one<CopyRow>(`${copies} where copy.userId = ? and messageUId = ? and senderUserId = ?`, userId, messageUId, userId)
 
-  const answers: Record<string, (line: Line, data: Data) => unknown> = {
+  const answers = table<(line: Line, data: Data) => unknown>({
     'connect': (line, { appKey, token }) => {
       if (appKey !== settings.rongKey) return refuse('wrong app key', { code: ChatError.BAD_TOKEN })
       line.userId = core.whoseChat(text(token)) || refuse('wrong token', { code: ChatError.BAD_TOKEN })
@@ -141,7 +142,7 @@ const createAnswers = (core: Core, fileTokens: Map<string, string>) => {
     'file-url': (_line, { hash, name, uploaded }) => ({
       downloadUrl: hash ? `${filesPath}/${text(hash)}/${encodeURIComponent(text(name))}` : record(uploaded).downloadUrl,
     }),
-  }
+  })
   return answers
 }
 
@@ -159,7 +160,7 @@ export const openLines = (core: Core, fileTokens: Map<string, string>) => {
     const { id, ask, data } = JSON.parse(raw) as { id: number; ask: string; data?: Data }
     try {
       if (ask !== 'connect' && !line.userId) refuse('not signed in', { code: ChatError.BAD_TOKEN })
-      if (!Object.hasOwn(answers, ask)) refuse(`no such request: ${ask}`, { code: ChatError.REFUSED })
+      if (!answers[ask]) refuse(`no such request: ${ask}`, { code: ChatError.REFUSED })
       tell(line, { id, data: core.transaction(() => answers[ask](line, record(data))) ?? null })
     } catch (error) {
       if (!(error instanceof Refusal)) core.print(`chat ${ask} failed: ${(error as Error).stack}`)

@@ -1,5 +1,6 @@
 import { communityApi } from '@/api/communityApi'
 import type { WishFilter } from '@/api/filters'
+import { table } from '@/runtime/table'
 import type { Context, Core, Family, Given, Terminal } from '../core'
 import { dynamicInfo, isVisible, type Dynamic } from '../dynamic/dynamic'
 import { listDynamics, type Condition } from '../dynamic/feed'
@@ -48,20 +49,20 @@ export const communityContent: Family = (core) => {
     return listDynamics(core, context, { where, order: type })
   })
 
-  const kinds: Record<string, (terminal: Terminal) => (entry: Entry) => boolean> = {
+  const kinds = table<(terminal: Terminal) => (entry: Entry) => boolean>({
     distance: (terminal) => {
       const city = cityOf(terminal)
       return ({ party }) => party.addressType === 'offline' && isSameCity(city, regionOf(party.address))
     },
     online: () => ({ party }) => party.addressType === 'online',
-  }
+  })
 
   const parties = ({ body, userId, terminal }: Context<{ communityId: string; type: string }>, states: number[]) => {
     const [communityId, type] = [text(body.communityId), text(body.type)]
     if (!maySeeInside(core, communityId, userId)) return paged(body, [])
     const chosen = type === 'recommend' ? withMark('recommend', 'partyId') : 'true'
     const found = db.all<Party>(`select * from party where communityId = ? and not ${withMark('hidden', 'partyId')} and ${chosen}`, communityId)
-    const fits = Object.hasOwn(kinds, type) ? kinds[type](terminal) : () => true
+    const fits = kinds[type]?.(terminal) ?? (() => true)
     const shown = entries(userId, found).filter((entry) => states.includes(entry.state) && fits(entry)).sort(byTime)
     // Without a state it opens as a party, which offers all its sessions.
     return paged(body, shown, (entry) => ({ ...row(entry), state: '' }))
@@ -83,7 +84,7 @@ export const communityContent: Family = (core) => {
     }
     const found = listedTalks(db, userId, `talk.communityId = ? and not ${withMark('hidden', 'talkId')}`, communityId)
       .filter((talk) => isNear(talk) && isAffordable(talk))
-    const sign = { asc: 1, desc: -1 }[text(asked.sort)]
+    const sign = table({ asc: 1, desc: -1 })[text(asked.sort)]
     if (sign) found.sort((one, other) => ((least(one) ?? Infinity) - (least(other) ?? Infinity) || 0) * sign)
     return paged(body, found, (talk) => wishRow(core, talk))
   })

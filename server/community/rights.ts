@@ -1,4 +1,5 @@
 import { communityApi } from '@/api/communityApi'
+import { table } from '@/runtime/table'
 import type { RoleScope } from '@contracts/community'
 import type { Core, Family } from '../core'
 import type { Database } from '../database'
@@ -9,11 +10,11 @@ import { hasLapsed } from './membership'
 
 const DAY = 24 * 3_600_000
 
-const scopes: Record<string, string[]> = {
+const scopes = table<string[]>({
   'all': ['quanzhu', 'admin', 'special', 'member'],
   'admin-or-special': ['quanzhu', 'admin', 'special'],
   'only-admin': ['quanzhu', 'admin'],
-}
+})
 
 /** What somebody may do in a community, for every family that publishes there. */
 export const rightsIn = (core: Core, communityId: string, userId: string) => {
@@ -74,7 +75,7 @@ export const knowsMember = (core: Core, communityId: string, viewer: string, use
 }
 
 /** Who stands above whom. */
-const ranks: Record<string, number> = { quanzhu: 3, admin: 2, special: 1, member: 1 }
+const ranks = table<number>({ quanzhu: 3, admin: 2, special: 1, member: 1 })
 
 /** Nobody decides about themselves, nor about those of their own rank or above. */
 export const outranks = (db: Database, communityId: string, userId: string, other: string) => {

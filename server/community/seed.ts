@@ -1,4 +1,5 @@
 import type { Resource } from '@contracts/common'
+import { table } from '@/runtime/table'
 import { cover, type Theme } from '../art'
 import type { Database } from '../database'
 import { people } from '../user/people'
@@ -19,12 +20,12 @@ const lines = `
 `
 
 /** The names that some carry on their member cards. */
-const aliases: Record<string, Record<number, string>> = {
+const aliases = table<Record<number, string>>({
   城市徒步俱乐部: { 2: '领队阿澈', 3: '收队的小满' },
   周五桌游夜: { 4: '一粟(裁判)', 25: '从没赢过的柚子' },
   飞盘有时: { 9: '队长橙橙', 20: '慢慢跑的等等' },
   一页书房: { 22: '沈老师' },
-}
+})
 
 export interface DemoCommunity {
   communityId: string
@@ -59,11 +60,11 @@ const ask = (...questions: [name: string, tips?: string][]) =>
   JSON.stringify(questions.map(([name, tips = ''], place) => ({ name, tips, required: place ? '0' : '1', type: 'custom' })))
 
 /** Some let people in only after a look, after questions, or not at all. */
-const entries: Record<string, object> = {
+const entries = table<object>({
   放映室: { enableCheck: 1, formState: 1, formItem: ask(['最近看过什么片子', '一部就好']) },
   泥巴与釉: { formState: 1, formItem: ask(['做过陶吗', '没做过也欢迎'], ['哪天有空']) },
   一页书房: { joinState: 0 },
-}
+})
 
 export const seedCommunities = (db: Database, now: number) => {
   communities.forEach(({ communityId, name, avatar, describe, picture, ownerId, memberIds }, index) => {

@@ -1,5 +1,6 @@
 import { communityApi } from '@/api/communityApi'
 import { publishApi } from '@/api/publishApi'
+import { table } from '@/runtime/table'
 import type { CommunityPrices, JoinInfo, RoleScope } from '@contracts/community'
 import type { Resource } from '@contracts/common'
 import { verifiedName } from '../account/authentication'
@@ -65,7 +66,7 @@ const coverIn = (value: unknown): Resource[] =>
     type: 'image' as const, url: text(url, 1000), name: text(name, 500), scaling: text(scaling, 50),
   }))
 
-const entities: Record<string, string> = { lt: '<', gt: '>', amp: '&', quot: '"', nbsp: ' ' }
+const entities = table<string>({ lt: '<', gt: '>', amp: '&', quot: '"', nbsp: ' ' })
 /** How an introduction begins, for cards that have room for a line. */
 const summaryOf = (html: string) =>
   html.replace(/<[^>]*>/g, ' ').replace(/&(lt|gt|amp|quot|nbsp);/g, (_, name: string) => entities[name]!)

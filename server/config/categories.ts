@@ -1,14 +1,15 @@
 import { publishApi } from '@/api/publishApi'
+import { table } from '@/runtime/table'
 import { cover, type Theme } from '../art'
 import type { Family } from '../core'
 
 /** What a party can be about, and what its pictures show. Ids follow the position, so that new ones belong at the end. */
-const themes: Record<string, Theme> = {
+const themes = table<Theme>({
   徒步: 'hiking', 美食: 'food', 桌游: 'boardgame', 露营: 'camping', 音乐现场: 'music', 咖啡: 'coffee', 跑步: 'running',
   骑行: 'cycling', 看展: 'exhibition', 电影: 'film', 读书: 'reading', 攀岩: 'climbing', 瑜伽: 'yoga', 飞盘: 'frisbee',
   剧本杀: 'theatre', 戏剧: 'theatre', 'City Walk': 'city', 摄影: 'city', 陶艺: 'pottery', 手作: 'flowers', 花艺: 'flowers',
   茶会: 'coffee', 观星: 'stargazing', 语言交换: 'reading', 公益: 'sea', 心理: 'landscape', 新朋友: 'landscape',
-}
+})
 
 const listed = Object.entries(themes).map(([name, theme], index) => ({ id: String(index + 1), name, theme }))
 

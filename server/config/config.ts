@@ -1,4 +1,5 @@
 import { configApi } from '@/api/configApi'
+import { table } from '@/runtime/table'
 import type { CheckVersion } from '@contracts/config'
 import { createPrivateKey, sign } from 'node:crypto'
 import { icons, iconUrl } from '../art'
@@ -79,7 +80,7 @@ export const tagsOf = (key: 'id' | 'name', values: string[]) => {
 export const SERVICE_USER = '1000000000000000001'
 
 /** Links lead to the pages of the server that was asked; `isShare` tells them that they were shared. */
-const params = (origin: string): Record<string, string> => ({
+const params = (origin: string) => table<string>({
   'party.homepage.h5.url': `${origin}/pages/party/index?isShare=1&partyId=`,
   'party.session.homepage.h5.url': `${origin}/pages/party/index?sessionId=`,
   'party.group.homepage.h5.url': `${origin}/pages/party/groupDeatil/index?groupId=`,

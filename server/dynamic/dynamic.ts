@@ -1,5 +1,6 @@
 import type { DynamicCategory, DynamicInfo, DynamicPrivacy, DynamicType, ForwardType } from '@contracts/dynamic'
 import type { Resource } from '@contracts/common'
+import { table } from '@/runtime/table'
 import { isInside } from '../community/rights'
 import type { Context, Core } from '../core'
 import type { Database } from '../database'
@@ -126,7 +127,7 @@ export const dynamicInfo = (core: Core, { userId: viewer, terminal }: Context, d
   }
 }
 
-const marks: Record<string, string> = { nbsp: ' ', lt: '<', gt: '>', quot: '"', apos: "'", amp: '&' }
+const marks = table<string>({ nbsp: ' ', lt: '<', gt: '>', quot: '"', apos: "'", amp: '&' })
 
 /** The words of an article, a line for each paragraph. */
 export const wordsOf = (html: string) =>

@@ -1,3 +1,5 @@
+import { table } from '@/runtime/table'
+
 /** The few towns that this server's map knows: enough to locate, search and drag. */
 
 export interface Spot {
@@ -14,7 +16,7 @@ export interface Place extends Spot {
   street: string
 }
 
-const towns: Record<string, string> = {
+const towns = table<string>({
   '北京市/北京市': `
     朝阳区 三里屯路 三里屯太古里 116.4551 39.9365
     朝阳区 酒仙桥路 798艺术区 116.4953 39.9841
@@ -71,7 +73,7 @@ const towns: Record<string, string> = {
   '重庆市/重庆市': `
     渝中区 嘉陵江滨江路 洪崖洞 106.5790 29.5620
     南岸区 南滨路 弹子石老街 106.5940 29.5830`,
-}
+})
 
 export const places: Place[] = Object.entries(towns).flatMap(([town, lines], townNumber) => {
   const [province, city] = town.split('/')

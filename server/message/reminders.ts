@@ -1,4 +1,5 @@
 import { messageApi } from '@/api/messageApi'
+import { table } from '@/runtime/table'
 import type { Core, Family } from '../core'
 import { relationship, findUser } from '../user/user'
 import { paged } from '../values'
@@ -33,9 +34,9 @@ const DAY = 24 * 3_600_000
 type Row = Omit<Required<Reminder>, 'extra' | 'isNew'> & { reminderId: string; extra: string }
 
 /** What the pages that open call the target's own id. */
-const targetNames: Record<string, string> = {
+const targetNames = table<string>({
   'party': 'partyId', 'party-session': 'partyId', 'talk-group': 'talkId', 'community': 'communityId', 'site': 'siteId',
-}
+})
 
 /** All ids that a reminder's page or a push can ask for, as JSON. */
 export const idsOf = ({ targetType, targetId, extra = {} }: Reminder) => {

@@ -1,4 +1,5 @@
 import { settingApi } from '@/api/settingApi'
+import { table } from '@/runtime/table'
 import type { Family } from '../core'
 import type { Database } from '../database'
 import { refuse } from '../refusal'
@@ -10,15 +11,15 @@ export const rules = [
 ] as const
 export type Rule = (typeof rules)[number]
 
-const byAction: Record<string, Rule> = {
+const byAction = table<Rule>({
   like: 'like', collect: 'collect', forward: 'forward', question: 'comment-or-reply', reply: 'comment-or-reply', comment: 'comment-or-reply',
-}
+})
 
 /** Which rule a notice falls under; some can't be turned off. */
 export const ruleOf = (targetType: string, action: string): Rule | undefined => {
   if (targetType === 'schedule') return rules.find((rule) => rule === action)
   if (targetType === 'user' && action === 'follow') return 'follow'
-  if (Object.hasOwn(byAction, action)) return byAction[action]
+  if (byAction[action]) return byAction[action]
   return targetType === 'party' || targetType === 'party-session' ? 'party' : undefined
 }
 

@@ -1,3 +1,4 @@
+import { table } from '@/runtime/table'
 import type { Order } from '../wallet/cashier'
 import { createUser } from '../user/user'
 import type { SignUpRow } from '../party/join'
@@ -31,7 +32,7 @@ const randomPlan = (world: World, days = randomDays(world), hasCommunity = !worl
   const isMulti = days.length > 1
   const usual = price()
 
-  const kinds: Record<string, Offer> = {}
+  const kinds = table<Offer>()
   if (world.whole(2)) {
     kinds['普通票'] = { price: 6001, member: hasCommunity ? 4503 : undefined, group: world.pick([3999, 2001, undefined]) }
     kinds['另一种'] = { price: price() }
@@ -121,7 +122,7 @@ const purchase = async (world: World, userId: string, path: string, body: object
 }
 
 /** One line for each thing that people do with their money. */
-export const actions: Record<string, Action> = {
+export const actions = table<Action>({
   'publishes a party': async (world) => {
     const plan = randomPlan(world)
     const answer = await world.ask<{ partyId: string }>(world.pick(world.hosts)!, '/api/v3/party/create', { ...plan.body, requestKey: plan.body.subject }, 2)
@@ -354,4 +355,4 @@ export const actions: Record<string, Action> = {
     world.waitUntil(world.core.now() + world.pick([0.2, 1, 4, 12])! * HOUR)
     return []
   },
-}
+})

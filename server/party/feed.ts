@@ -1,6 +1,7 @@
 import { indexApi } from '@/api/indexApi'
 import { partyApi } from '@/api/partyApi'
 import { userApi } from '@/api/userApi'
+import { table } from '@/runtime/table'
 import type { Context, Core, Family } from '../core'
 import { distance } from '../map/places'
 import { refuse } from '../refusal'
@@ -64,7 +65,7 @@ export const feed: Family = (core) => {
   const { api, db } = core
   const { entryOf, entries, row, choice } = partyRows(core)
 
-  const orders: Record<string, (context: Context) => (a: Entry, b: Entry) => number> = {
+  const orders = table<(context: Context) => (a: Entry, b: Entry) => number>({
     recommend: () => {
       const liking = ({ party }: Entry) => party.browseNum + 20 * collectNum(core, party.partyId)
       return (a, b) => rank(a) - rank(b) || liking(b) - liking(a)
@@ -73,13 +74,13 @@ export const feed: Family = (core) => {
       const metres = ({ party }: Entry) => distance(terminal, party) ?? Number.MAX_SAFE_INTEGER
       return (a, b) => rank(a) - rank(b) || metres(a) - metres(b) || byTime(a, b)
     },
-  }
+  })
 
   api.on(partyApi.getPartyList, { open: true }, (context) => {
     const { body, userId } = context
     const keyword = text(body.keyword).trim()
     const parties = db.all<Party>('select * from party').filter(({ subject }) => subject.includes(keyword))
-    const order = Object.hasOwn(orders, text(body.type)) ? orders[text(body.type)]!(context) : byTime
+    const order = orders[text(body.type)]?.(context) ?? byTime
     return paged(body, entries(userId, parties).sort(order), row)
   })
 
@@ -101,10 +102,10 @@ export const feed: Family = (core) => {
     const joined = new Set(db.all<{ partyId: string }>('select partyId from signUp where userId = ? and state = 1', userId)
       .map(({ partyId }) => partyId))
     const isOwn = (party: Party) => party.userId === userId
-    const isAsked = {
+    const isAsked = table<(party: Party) => boolean>({
       master: isOwn,
-      member: (party: Party) => !isOwn(party) && joined.has(party.partyId),
-    }[text(body.role)] ?? ((party: Party) => isVisible(db, userId, party))
+      member: (party) => !isOwn(party) && joined.has(party.partyId),
+    })[text(body.role)] ?? ((party: Party) => isVisible(db, userId, party))
     const parties = db.all<Party>('select * from party').filter((party) => party.subject.includes(keyword) && isAsked(party))
     const ownFirst = (a: Entry, b: Entry) => Number(isOwn(b.party)) - Number(isOwn(a.party))
     return paged(body, parties.map(entryOf).sort((a, b) => ownFirst(a, b) || byTime(a, b)), choice)

@@ -1,5 +1,6 @@
 import { partyApi } from '@/api/partyApi'
 import { userApi } from '@/api/userApi'
+import { table } from '@/runtime/table'
 import type { JoinPrivacy } from '@contracts/party'
 import { param } from '../config/config'
 import type { Family } from '../core'
@@ -11,10 +12,10 @@ import { ENDED, findParty, findSession, OPEN, standing, stateOf } from './party'
 
 const REFUND_UNTIL = 24 * 3_600_000
 
-const reasons: Record<string, string[]> = {
+const reasons = table<string[]>({
   'party-quit': ['时间有冲突', '身体不适', '行程有变', '距离太远', '不感兴趣了'],
   'party-cancel': ['报名人数不足', '天气原因', '场地有变', '时间有冲突'],
-}
+})
 
 const isPrivacy = (value: string): value is JoinPrivacy => ['public', 'private', 'fans-can'].includes(value)
 
@@ -31,7 +32,7 @@ export const leaving: Family = (core) => {
     db.one<{ state: number }>('select state from ticket where joinId = ? and state >= 0', joinId)
 
   api.on(partyApi.getReasonList, { open: true }, ({ params }) =>
-    (Object.hasOwn(reasons, params.id) ? reasons[params.id]! : []).map((name, index) => ({ id: String(index + 1), name })))
+    (reasons[params.id] ?? []).map((name, index) => ({ id: String(index + 1), name })))
 
   /** By a party's id, for all of one's sign-ups there. */
   api.on(partyApi.setSessionPrivacy, ({ userId, body }) => {

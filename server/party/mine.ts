@@ -1,5 +1,6 @@
 import { myApi } from '@/api/myApi'
 import { partyApi } from '@/api/partyApi'
+import { table } from '@/runtime/table'
 import type { MyPartyInfo } from '@contracts/party'
 import type { Core, Family } from '../core'
 import { refuse } from '../refusal'
@@ -31,13 +32,13 @@ const standings: Record<number, string> = {
 const isOut = ({ joinState }: Seat) => joinState < 0 && joinState !== standing.GROUPING
 
 /** By the number of the filter that the pages send; without one, all. */
-const filters: Record<string, (own: Own) => boolean> = {
+const filters = table<(own: Own) => boolean>({
   0: (own) => own.sessionState === OPEN && !isOut(own),
   1: (own) => own.sessionState === STARTED && !isOut(own),
   2: (own) => own.sessionState === ENDED && !isOut(own),
   3: (own) => own.sessionState < 0 || isOut(own),
   4: (own) => own.isToRate,
-}
+})
 
 const unhidden = (id: string) => `not exists (select 1 from hiddenRecord where hiddenRecord.userId = ? and recordId = ${id})`
 

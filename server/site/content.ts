@@ -1,4 +1,5 @@
 import { siteApi } from '@/api/siteApi'
+import { table } from '@/runtime/table'
 import type { UserRow } from '@contracts/user'
 import type { Context, Core, Family, Terminal } from '../core'
 import type { Community } from '../community/community'
@@ -64,18 +65,18 @@ export const siteContent: Family = (core) => {
     return listDynamics(core, context, { where, order: type })
   })
 
-  const orders: Record<string, (terminal: Terminal) => (one: Entry, other: Entry) => number> = {
+  const orders = table<(terminal: Terminal) => (one: Entry, other: Entry) => number>({
     distance: (terminal) => {
       const metres = ({ party }: Entry) => distance(terminal, party) ?? Number.MAX_SAFE_INTEGER
       return (one, other) => metres(one) - metres(other) || byTime(one, other)
     },
-  }
+  })
   const parties = ({ body, userId, terminal }: Context<{ siteId: string; type: string }>, states: number[]) => {
     const [siteId, type] = [text(body.siteId), text(body.type)]
     const keeps = isKept(siteId, 'party', type === 'recommend')
     const found = db.all<Party>(`select * from party where ${ofSite} and privacy = 'public'`, siteId)
       .filter(({ partyId, addressType }) => keeps(partyId) && (type !== 'online' || addressType === 'online'))
-    const order = Object.hasOwn(orders, type) ? orders[type]!(terminal) : byTime
+    const order = orders[type]?.(terminal) ?? byTime
     return paged(body, entries(userId, found).filter(({ state }) => states.includes(state)).sort(order), row)
   }
   api.on(siteApi.getPartyList, { open: true }, (context) => parties(context, [OPEN, STARTED]))
@@ -103,7 +104,7 @@ export const siteContent: Family = (core) => {
   const DAY = 86_400_000
   api.on(siteApi.getDarenList, { open: true }, ({ body, userId }) => {
     const [siteId, type] = [text(body.siteId), text(body.type)]
-    const since = { week: 7 * DAY, month: 30 * DAY }[type]
+    const since = table({ week: 7 * DAY, month: 30 * DAY })[type]
     const hosted = new Map(db.all<{ userId: string; n: number }>(
       `select userId, count(*) n from party where ${ofSite} and createTime >= ? group by userId`, siteId, since ? now() - since : 0)
       .map(({ userId: host, n }) => [host, n]))

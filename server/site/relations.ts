@@ -1,6 +1,7 @@
 import { communityApi } from '@/api/communityApi'
 import { siteApi } from '@/api/siteApi'
 import { siteJoinApi } from '@/api/siteJoinApi'
+import { table } from '@/runtime/table'
 import type { CommunityCandidate, SiteCommunityRelation } from '@contracts/site'
 import type { Context, Core, Family } from '../core'
 import { findCommunity, type Community } from '../community/community'
@@ -259,13 +260,13 @@ export const siteRelations: Family = (core) => {
     return ({ name }: { name: string }) => name.toLowerCase().includes(keyword)
   }
 
-  const kinds: Record<string, string> = { 'invite': `= ${INVITED}`, 'join': `= ${JOINED}`, 'not-join': `< ${INVITED}` }
+  const kinds = table<string>({ 'invite': `= ${INVITED}`, 'join': `= ${JOINED}`, 'not-join': `< ${INVITED}` })
 
   api.on(siteApi.getManageJoinList, ({ userId, body }) => {
     const { siteId } = ownedSite(core, text(body.siteId), userId)
     const type = text(body.type)
     const rows = db.all<Community & Relation>(`select * from siteRelation join community using (communityId)
-      where siteId = ? and isDismissed = 0 and state ${Object.hasOwn(kinds, type) ? kinds[type] : 'is not null'}
+      where siteId = ? and isDismissed = 0 and state ${kinds[type] ?? 'is not null'}
       order by time desc, communityId`, siteId)
     return paged(body, rows.filter(holds(body.keyword)), (row): SiteCommunityRelation => {
       const { communityId, name, avatar, feeState, describe, state, source } = row

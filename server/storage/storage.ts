@@ -1,4 +1,5 @@
 import { uploadApi } from '@/api/uploadApi'
+import { table } from '@/runtime/table'
 import { createHash, createHmac, timingSafeEqual } from 'node:crypto'
 import { createReadStream, createWriteStream, mkdirSync, mkdtempSync, renameSync } from 'node:fs'
 import { rm, stat } from 'node:fs/promises'
@@ -16,11 +17,11 @@ import { record, text } from '../values'
 const LARGEST = 5 * 1024 ** 3
 
 /** Other kinds are sent as plain data, so that no uploaded page ever runs here. */
-const types: Record<string, string> = {
+const types = table<string>({
   '.png': 'image/png', '.jpg': 'image/jpeg', '.jpeg': 'image/jpeg', '.gif': 'image/gif', '.webp': 'image/webp',
   '.heic': 'image/heic', '.svg': 'image/svg+xml', '.mp4': 'video/mp4', '.mov': 'video/quicktime',
   '.webm': 'video/webm', '.mp3': 'audio/mpeg', '.m4a': 'audio/mp4', '.wav': 'audio/wav', '.pdf': 'application/pdf',
-}
+})
 
 const field = (fields: Record<string, Multipart | Multipart[] | undefined>, name: string) => {
   const found = fields[name]

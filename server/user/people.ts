@@ -1,3 +1,4 @@
+import { table } from '@/runtime/table'
 import { professionId, tagsOf } from '../config/config'
 import { addressOf, places } from '../map/places'
 import { regionOf } from '../map/regions'
@@ -43,12 +44,12 @@ const realNames = `沈静 周澈 林满 陈粟 苏雨 吴桐 钱国强 何布 �
   韩星 尤欣 赵见山 陈露娜 何素 北原 云舒 白航 海岩`.split(/\s+/)
 
 /** What some tell of themselves at length. */
-const stories: Record<string, string> = {
+const stories = table<string>({
   山野阿澈: '<p>带队走了七年山路,最喜欢的还是城市边上那些没名字的小山。</p><p>报名前先问自己三件事:<b>鞋合不合脚</b>、水够不够、愿不愿意慢一点。</p>',
   林小满: '<p>白天画原型,晚上找咖啡馆。</p><ul><li>想认识:愿意为一杯好咖啡绕路的人</li><li>在学:拉花,目前只会一颗歪的心</li></ul>',
   苏打绿洲: '<p>写歌、唱歌,偶尔把朋友的故事写进第二段副歌。</p><p>演出后不急着走,欢迎来聊天。</p>',
   程橙橙: '<p>飞盘队队长,研究生第三年。</p><p>不会扔也没关系,第一次来的人由我负责。</p>',
-}
+})
 
 /** Reviews of their name and as hosts that are not as most people's; hosts are members. */
 const unverified: Record<number, string> = { 15: '1', 19: '-1', 31: '1' }

@@ -4,6 +4,7 @@ import { forwardApi } from '@/api/forwardApi'
 import { myApi } from '@/api/myApi'
 import { settingApi } from '@/api/settingApi'
 import { userApi } from '@/api/userApi'
+import { table } from '@/runtime/table'
 import type { PageQuery } from '@contracts/common'
 import type { Relationship, UserInfo } from '@contracts/user'
 import type { Core, Family, Given } from '../core'
@@ -51,7 +52,9 @@ export interface User {
   createTime: number
 }
 
-const marriages: Record<string, string> = {
+const sexes = table<string>({ male: '男', female: '女' })
+
+const marriages = table<string>({
   'unmarried': '单身',
   'in-love': '和ta在一起了',
   'engaged': '已订婚',
@@ -64,7 +67,7 @@ const marriages: Record<string, string> = {
   'widowed': '丧偶',
   'married': '已婚',
   'secrecy': '保密',
-}
+})
 
 const signs = ['魔羯', '水瓶', '双鱼', '牡羊', '金牛', '双子', '巨蟹', '狮子', '处女', '天秤', '天蝎', '射手']
 const signStarts = [20, 19, 21, 21, 21, 22, 23, 23, 23, 23, 22, 22]
@@ -105,7 +108,7 @@ export const avatarInfo = (user: User, now: number) => ({
 /** What everybody may see of a person; whatever else is kept about them stays with them. */
 export const profile = (user: User, now: number) => ({
   ...brief(user, now),
-  sexDesc: { male: '男', female: '女' }[user.sex as string] ?? '',
+  sexDesc: sexes[user.sex] ?? '',
   constellation: constellation(user.birthday),
   professionName: professionName(user.professionId),
   occupation: user.occupation,
@@ -157,7 +160,7 @@ const fresh: Omit<User, 'userId' | 'inviteCode' | 'createTime' | 'seenTime'> = {
 }
 
 /** Counters of the my page that other families keep. */
-export const counters: Record<string, (db: Database, userId: string) => number> = {}
+export const counters = table<(db: Database, userId: string) => number>()
 
 export const createUser = (core: Core, given: Partial<User>) => {
   const userId = given.userId ?? core.id()
@@ -170,7 +173,7 @@ export const createUser = (core: Core, given: Partial<User>) => {
 }
 
 /** Which column an update writes, and the longest text it takes. */
-const fields: Record<string, { from: keyof UserInfo | 'cover'; to: keyof User; longest: number; needed?: string }> = {
+const fields = table<{ from: keyof UserInfo | 'cover'; to: keyof User; longest: number; needed?: string }>({
   'avatar': { from: 'avatar', to: 'avatar', longest: 500 },
   'cover': { from: 'cover', to: 'cover', longest: 500 },
   'nickname': { from: 'nickname', to: 'nickname', longest: 12, needed: '请输入昵称' },
@@ -183,7 +186,7 @@ const fields: Record<string, { from: keyof UserInfo | 'cover'; to: keyof User; l
   'hometown': { from: 'regionId', to: 'hometownId', longest: 20 },
   'describe': { from: 'describe', to: 'describe', longest: 100_000 },
   'describe-html': { from: 'describe', to: 'describeHtml', longest: 1_000_000 },
-}
+})
 
 export const user: Family = (core) => {
   const { api, db, now } = core
@@ -295,7 +298,7 @@ export const user: Family = (core) => {
   const set = (userId: string, column: keyof User, value: string) =>
     db.run(`update user set ${column} = ? where userId = ?`, value, userId)
 
-  const setters: Record<string, (userId: string, body: Given<UserInfo>) => void> = {
+  const setters = table<(userId: string, body: Given<UserInfo>) => void>({
     'sex': (userId, { sex }) => {
       if (known(userId).sex) refuse('不可再次修改')
       if (sex !== 'male' && sex !== 'female') return refuse('请选择性别')
@@ -314,12 +317,11 @@ export const user: Family = (core) => {
       set(userId, 'tag', tag)
       set(userId, 'tagId', tagId)
     },
-  }
+  })
 
   api.on(settingApi.setUserUpdateBaseInfo, ({ userId, params, body }) => {
-    if (Object.hasOwn(setters, params.id)) return setters[params.id](userId, body)
-    if (!Object.hasOwn(fields, params.id)) return refuse('没有这项资料')
-    const field = fields[params.id]
+    if (setters[params.id]) return setters[params.id](userId, body)
+    const field = fields[params.id] ?? refuse('没有这项资料')
     const given = body[field.from]
     const value = field.needed ? needed(given, field.needed, field.longest) : text(given, field.longest)
     set(userId, field.to, value)

@@ -1,4 +1,5 @@
 import type { TradeChannel } from '@contracts/wallet'
+import { table } from '@/runtime/table'
 import { balance, move } from './assets'
 import type { Core, Family } from '../core'
 import type { Database } from '../database'
@@ -27,7 +28,7 @@ export interface Order {
  * What paying an order brings about, by its kind; runs exactly once an order.
  * Refusing (the seat is gone) puts the money into the payer's wallet.
  */
-export const completions: Record<string, (core: Core, order: Order) => void> = {}
+export const completions = table<(core: Core, order: Order) => void>()
 
 const LATE = 5000
 

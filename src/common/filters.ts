@@ -1,3 +1,4 @@
+import { table } from '@/runtime/table'
 import { day, hour, readTime, write, type Time } from './utils/calendar'
 import { formatDate as formatAge, getWeekDay as nameOfDay } from './utils/dates'
 import { toNumberPercent, type Amount } from './utils/numbers'
@@ -29,7 +30,7 @@ export const formatTel = (phone?: Amount) => {
 
 export const formatDate = (time: Time) => formatAge(typeof time === 'string' ? parseInt(time) : time)
 
-const patterns: Record<string, string> = {
+const patterns = table<string>({
   'YYYY-MM-DD': 'YYYY-MM-DD',
   'YYYY-MM-DD HH:MM:SS': 'YYYY-MM-DD HH:mm:ss',
   'MM-DD HH:MM': 'MM-DD HH:mm',
@@ -38,7 +39,7 @@ const patterns: Record<string, string> = {
   'MM-DD': 'MM月DD ',
   'YYYY MM月DD日': 'YYYY MM月DD日',
   'YYYY年MM月DD日': 'YYYY年MM月DD日',
-}
+})
 
 export const transitionTimestamp = (time: Time, format = '') =>
   write(readTime(time), patterns[format] ?? 'YYYY-MM-DD HH:mm')

@@ -1,6 +1,7 @@
 import { isInstalled, launchApp, type OutsideApp } from '@/platform/apps'
 import { getSystemInfo } from '@/platform/device'
 import { showModal } from '@/runtime'
+import { table } from '@/runtime/table'
 import { go } from './navigation'
 import { getDomain } from './utils/links'
 
@@ -37,14 +38,14 @@ const openInPage = (link: string) =>
   go.navigateTo('/pages/webview/index', `url=${encodeURIComponent(link)}&type=link`)
 
 /** How each app wants to be told what to open, on Android. */
-const appAddresses: Record<string, (scheme: string, bareLink: string) => string> = {
+const appAddresses = table<(scheme: string, bareLink: string) => string>({
   淘宝: (scheme, bareLink) => scheme + bareLink,
   京东: (scheme, bareLink) => {
     const params = { category: 'jump', des: 'getCoupon', url: bareLink, sourceType: 'PCUBE_CHANNEL' }
     return `${scheme}virtual?params=${encodeURIComponent(JSON.stringify(params))}`
   },
   抖音: (scheme, bareLink) => `${scheme}aweme/detail/${bareLink.split('/')[3] ?? ''}`,
-}
+})
 
 /** Opens an outside link: in the app it belongs to, where that is installed, else in a page of ours. */
 export const goWebSiteLinkUrl = async ({ link }: { link: string }) => {

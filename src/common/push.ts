@@ -1,6 +1,7 @@
 import type { PushPayload } from '@contracts/chat'
 import { onPush, type PushNotice } from '@/platform/push'
 import { showToast } from '@/runtime'
+import { table } from '@/runtime/table'
 import { env } from './config'
 import { readRecord } from './json'
 import { go } from './navigation'
@@ -28,7 +29,7 @@ const any = undefined
 /** What a notice is about, what happened, and the page to open. The first row that fits counts. */
 export type Targets = [about: string, actions: string[] | undefined, target: Target][]
 
-const table: Targets = [
+const pages: Targets = [
   ['party', ['homepage', 'comment'], party],
   ['party', ['collect', 'forward'], remind],
   ['party', ['question', 'reply'], question],
@@ -64,13 +65,13 @@ export const findTarget = (targets: Targets, notice: Partial<PushPayload>) => {
   const { route, ids = {}, query, isTab = false } = row[2]
   const given = readRecord(extra)
   if (!given) return undefined
-  const known: Record<string, unknown> = { ...given, ...own }
+  const known = table<unknown>({ ...given, ...own })
   const values = Object.entries(ids).map(([name, source]) => [name, String(known[source] ?? '')] as const)
   if (values.some(([, value]) => !value)) return undefined
   return { route, query: query ?? queryParams(Object.fromEntries(values), false), isTab }
 }
 
-export const pushTarget = (notice: Partial<PushPayload>) => findTarget(table, notice)
+export const pushTarget = (notice: Partial<PushPayload>) => findTarget(pages, notice)
 
 /** A notice opens its page as soon as it arrives. */
 export const uniPushReceive = (notice?: PushNotice) => {

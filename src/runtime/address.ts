@@ -1,3 +1,5 @@
+import { table } from './table'
+
 export type Query = Record<string, string>
 
 /**
@@ -7,8 +9,8 @@ export type Query = Record<string, string>
  */
 export const parseAddress = (address: string): { route: string; query: Query } => {
   const mark = address.indexOf('?')
-  if (mark < 0) return { route: address, query: {} }
-  const query: Query = {}
+  if (mark < 0) return { route: address, query: table() }
+  const query: Query = table()
   for (const pair of address.slice(mark).replace(/^\?+|\?+$/g, '').split('&')) {
     if (!pair) continue
     const equals = pair.indexOf('=')

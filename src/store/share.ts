@@ -5,6 +5,7 @@ import { setUserAvatar } from '@/common/utils'
 import { isInstalled } from '@/platform/apps'
 import { getWeixinSdk, share, type ShareRequest } from '@/platform/share'
 import { showModal, showToast } from '@/runtime'
+import { table } from '@/runtime/table'
 
 /** What is shared: a party, a person, a community … or, of type "forward", a picture. */
 export interface ShareLinkInfo {
@@ -16,12 +17,12 @@ export interface ShareLinkInfo {
   type: string
 }
 
-const channels: Record<string, Pick<ShareRequest, 'provider' | 'scene'>> = {
+const channels = table<Pick<ShareRequest, 'provider' | 'scene'>>({
   'wx-friend': { provider: 'weixin', scene: 'session' },
   'wx-pyq': { provider: 'weixin', scene: 'timeline' },
   'qq-friend': { provider: 'qq', scene: 'session' },
   'qq-zone': { provider: 'qq', scene: 'timeline' },
-}
+})
 
 const clients = {
   weixin: { name: '微信', pname: 'com.tencent.mm', action: 'weixin://' },
@@ -29,7 +30,7 @@ const clients = {
 }
 
 /** How the mini-program names each kind and its id. */
-const miniTypes: Record<string, [type: string, id: string]> = {
+const miniTypes = table<[type: string, id: string]>({
   party: ['party', 'partyId'],
   'party-session': ['partySession', 'sessionId'],
   party_Wish: ['partyWish', 'groupId'],
@@ -37,7 +38,7 @@ const miniTypes: Record<string, [type: string, id: string]> = {
   userHome: ['userHome', 'userId'],
   community: ['community', 'communityId'],
   site: ['site', 'siteId'],
-}
+})
 
 const miniPath = ({ type, id }: ShareLinkInfo) => {
   const [name, key] = miniTypes[type] ?? []
@@ -72,12 +73,12 @@ export const getShare = async (channel: string, card: ShareLinkInfo) => {
   setTimeout(() => void setShareForward(card), isWeixin ? 10 : 0)
 }
 
-const counters: Record<string, (body: { id: string }) => Promise<unknown>> = {
+const counters = table<(body: { id: string }) => Promise<unknown>>({
   party: forwardApi.setPartyForward,
   userHome: forwardApi.setUserForward,
   dynamic: forwardApi.setDynamicForward,
   party_Wish: forwardApi.setWishForward,
-}
+})
 
 /** Counts a share at the backend, for the kinds that it counts. */
 export const setShareForward = async ({ type, id }: Pick<ShareLinkInfo, 'type' | 'id'>) => {

@@ -1,3 +1,4 @@
+import { table } from '@/runtime/table'
 import { day, hour, minute, readTime, readTimeOrSeconds, second, write, type Time } from './calendar'
 
 const ages = [
@@ -26,14 +27,14 @@ export const formatDateList = (time: Time) => {
   return write(moment, age < 60 * hour ? 'HH:mm' : 'YYYY-MM-DD HH:mm')
 }
 
-const patterns: Record<string, string> = {
+const patterns = table<string>({
   'YYYY-MM-DD': 'YYYY-MM-DD',
   'YYYY-MM-DD HH:MM': 'YYYY-MM-DD HH:mm',
   MM: 'MM',
   'HH:MM:SS': 'HH:mm:ss',
   'HH:MM': 'HH:mm',
   'MM-DD': 'MM月DD日',
-}
+})
 
 export const transitionTimestamp = (time: Time, format = '') =>
   write(readTimeOrSeconds(time), patterns[format] ?? 'YYYY-MM-DD HH:mm:ss')

@@ -1,14 +1,15 @@
 import { env } from '@/common/config'
 import { storage } from '@/platform/storage'
 import { decode } from '@/runtime'
+import { table } from '@/runtime/table'
 import type { Text } from './text'
 
-const writeArray: Record<string, (key: string, items: unknown[]) => string[]> = {
+const writeArray = table<(key: string, items: unknown[]) => string[]>({
   indices: (key, items) => items.map((item, index) => `${key}[${index}]=${item}`),
   brackets: (key, items) => items.map((item) => `${key}[]=${item}`),
   repeat: (key, items) => items.map((item) => `${key}=${item}`),
   comma: (key, items) => [`${key}=${items.join(',')}`],
-}
+})
 
 /** The query of a record. Values are written as they are: whoever passes structured data encodes it. */
 export const queryParams = (params: object = {}, prefix = true, arrayMode = 'brackets') => {

@@ -1,4 +1,6 @@
-const kinds: Record<string, string> = {
+import { table } from '@/runtime/table'
+
+const kinds = table<string>({
   'site': '站点',
   'community': '社群',
   'party': '活动',
@@ -9,12 +11,12 @@ const kinds: Record<string, string> = {
   'talk': '群聊',
   'dynamic': '动态',
   'article': '动态',
-}
+})
 
 const mark = (kind: string) => `【${kind}分享】`
 
 /** Names what a post points at where only its words are shown; nothing for anything unknown. */
-export const forwardMark = (targetType = '') => (Object.hasOwn(kinds, targetType) ? mark(kinds[targetType]!) : '')
+export const forwardMark = (targetType = '') => (kinds[targetType] ? mark(kinds[targetType]) : '')
 
 interface Shown {
   type: string

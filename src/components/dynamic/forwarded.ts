@@ -8,8 +8,9 @@ import { partyApi } from '@/api/partyApi'
 import { siteApi } from '@/api/siteApi'
 import { isRefusal } from '@/common/http'
 import { remembered } from '@/common/reading'
+import { table } from '@/runtime/table'
 
-const readers: Record<string, (id: string, options: RequestOptions) => Promise<object | null>> = {
+const readers = table<(id: string, options: RequestOptions) => Promise<object | null>>({
   'dynamic': dynamicApi.getDynamic,
   'article': dynamicApi.getDynamic,
   'user': myApi.getUserInfo,
@@ -19,7 +20,7 @@ const readers: Record<string, (id: string, options: RequestOptions) => Promise<o
   'community': communityApi.getCommunityForwardInfo,
   'site': siteApi.getSiteForword,
   'pintuan': partyApi.getGroupDetail,
-}
+})
 
 /** Popular things are forwarded by many. */
 const read = remembered(async (key) => {

@@ -2,6 +2,7 @@ import { toggleMark } from 'prosemirror-commands'
 import type { Mark, MarkType, Node } from 'prosemirror-model'
 import { liftListItem, sinkListItem, wrapInList } from 'prosemirror-schema-list'
 import type { Command, EditorState, Transaction } from 'prosemirror-state'
+import { table } from '@/runtime/table'
 import { schema, without, type Attributes } from './schema'
 
 /** The formats at the cursor, by the names and values that the tools use. */
@@ -11,29 +12,29 @@ export type Value = string | number | false | undefined
 
 const { marks, nodes } = schema
 
-const textLooks: Record<string, string> = {
+const textLooks = table<string>({
   fontFamily: 'font-family',
   fontSize: 'font-size',
   color: 'color',
   backgroundColor: 'background-color',
   letterSpacing: 'letter-spacing',
-}
-const lineLooks: Record<string, string> = {
+})
+const lineLooks = table<string>({
   align: 'text-align',
   lineHeight: 'line-height',
   marginTop: 'margin-top',
   marginBottom: 'margin-bottom',
   direction: 'direction',
-}
-const switches: Record<string, MarkType> = {
+})
+const switches = table<MarkType>({
   bold: marks.bold,
   italic: marks.italic,
   underline: marks.underline,
   strike: marks.strike,
   ins: marks.ins,
-}
+})
 /** Classes in which older documents say the same; a look set here takes their place. */
-const olderClasses: Record<string, RegExp> = { align: /^ql-align-/, direction: /^ql-direction-/ }
+const olderClasses = table<RegExp>({ align: /^ql-align-/, direction: /^ql-direction-/ })
 
 const indentStep = 2
 

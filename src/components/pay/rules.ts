@@ -1,4 +1,5 @@
 import { getCashToPelbo, money, type Amount } from '@/common/utils'
+import { table } from '@/runtime/table'
 import type { Money } from '@contracts/common'
 import type { CommunityInfo, FeeDuration, FeePackage } from '@contracts/community'
 import { pelboWorth } from './amounts'
@@ -6,13 +7,13 @@ import { pelboWorth } from './amounts'
 /** What of a community's record a renewal is about. */
 export type Membership = Partial<Pick<CommunityInfo, 'feeDuration' | 'price' | 'feeRebate' | 'expireTime'>>
 
-export const durationNames: Record<string, string> = {
+export const durationNames = table<string>({
   week: '周费',
   month: '月费',
   quarter: '季费',
   year: '年费',
   forever: '永久',
-}
+})
 
 /** Durations that a community doesn't offer come with a price of 0. */
 export const offeredPackages = (packages: FeePackage[]) => packages.filter(({ price }) => money(price).gt(0))

@@ -4,6 +4,7 @@ import type { TalkSummary } from '@contracts/message'
 import type { PartySummary } from '@contracts/party'
 import type { UserHomeInfo } from '@contracts/user'
 import { addressCity, getMomentDate, overflowText } from '@/common/utils'
+import { table } from '@/runtime/table'
 import { readLink, wordsOf, type OutsideLink } from '../dynamic/post'
 import { at, avatar, bar, below, block, group, line, picture, type Items } from './draw'
 
@@ -86,7 +87,7 @@ const talkCard = (talk: TalkSummary) =>
     line(at(105, 188), '聊天室', { size: 22, color: '#4a3899', isCentred: true }),
   ])
 
-const sexIcons: Record<string, string> = { female: '/static/sex_2.png', male: '/static/sex_3.png' }
+const sexIcons = table<string>({ female: '/static/sex_2.png', male: '/static/sex_3.png' })
 
 const userCard = (user: UserHomeInfo) =>
   plain([

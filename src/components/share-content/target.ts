@@ -1,4 +1,5 @@
 import type { DynamicInfo, ForwardType } from '@contracts/dynamic'
+import { table } from '@/runtime/table'
 
 /** What the share sheet left to be forwarded: a record of any kind. */
 export type Forwarded = Partial<DynamicInfo> & Record<string, unknown>
@@ -9,7 +10,7 @@ export interface Target {
 }
 
 /** The kinds of record, by the code with which they are forwarded. */
-const kinds: Record<string, { type: ForwardType; id: string }> = {
+const kinds = table<{ type: ForwardType; id: string }>({
   1: { type: 'party', id: 'partyId' },
   2: { type: 'user', id: 'userId' },
   5: { type: 'party-session', id: 'sessionId' },
@@ -18,10 +19,10 @@ const kinds: Record<string, { type: ForwardType; id: string }> = {
   31: { type: 'community', id: 'communityId' },
   41: { type: 'site', id: 'siteId' },
   51: { type: 'pintuan', id: 'groupId' },
-}
+})
 const post = '3'
 
-export const isForwardCode = (code: string) => code === post || Object.hasOwn(kinds, code)
+export const isForwardCode = (code: string) => code === post || code in kinds
 
 /** Whether a post passes on something else, at which its own forwards point too. A group-buy is passed on with its post. */
 export const passesOn = ({ dynamicId, targetType }: Forwarded) =>

@@ -1,5 +1,6 @@
 import { overflowText } from '@/common/filters'
 import { setUserAvatar } from '@/common/utils'
+import { table } from '@/runtime/table'
 import { readLink, wordsOf, type OutsideLink } from '../dynamic/post'
 
 /** The content of a chat message: others wrote it, so any field can be missing or anything. */
@@ -29,7 +30,7 @@ export interface ChatCard {
   action?: string
 }
 
-const fees: Record<string, string> = { week: '周费', month: '月费', quarter: '季费', year: '年费', forever: '永久套餐' }
+const fees = table<string>({ week: '周费', month: '月费', quarter: '季费', year: '年费', forever: '永久套餐' })
 
 const hour = 3_600_000
 

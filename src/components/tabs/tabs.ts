@@ -1,3 +1,5 @@
+import { table } from '@/runtime/table'
+
 export type Key = string | number
 
 export interface NavItem {
@@ -45,11 +47,11 @@ export const orderChoice = (order: Order): Choice => ({
 export const sortBounds = (min: string, max: string): [string, string] =>
   min && max && Number(min) > Number(max) ? [max, min] : [min, max]
 
-const budgetTabs: Record<string, Choice> = {
+const budgetTabs = table<Choice>({
   lately: { index: 1, key: 'lately', title: '最新' },
   cost: { index: 2, key: 'cost', title: '预算' },
   city: { index: 3, key: 'city', title: '同城' },
-}
+})
 
 /** The list of the tab in front, narrowed to a budget; other tabs know none. */
 export const budgetChoice = (tab: Key, costMin: string, costMax: string, order?: Order): Choice => {

@@ -2,6 +2,7 @@ import { userApi } from '@/api/userApi'
 import { go } from '@/common/navigation'
 import { remembered, together } from '@/common/reading'
 import { isOn, queryParams } from '@/common/utils'
+import { table } from '@/runtime/table'
 import type { Id } from '@contracts/common'
 import type { SignUpForm } from '@contracts/form'
 import type { AvatarInfo, Sex } from '@contracts/user'
@@ -29,11 +30,11 @@ export const readAvatarInfo = remembered(
   500,
 )
 
-const sexIcons: Record<string, string> = {
+const sexIcons = table<string>({
   secrecy: '/static/img/common/sex_secrecy.png',
   male: '/static/img/common/sex_male.png',
   female: '/static/img/common/sex_female.png',
-}
+})
 
 export const sexIcon = (sex: Sex) => sexIcons[sex] ?? '/static/sex_1.png'
 

@@ -1,4 +1,6 @@
-const kinds: Record<string, string> = {
+import { table } from '@/runtime/table'
+
+const kinds = table<string>({
   'community': '社群',
   'party': '活动',
   'party-session': '活动',
@@ -7,7 +9,7 @@ const kinds: Record<string, string> = {
   'dynamic': '动态',
   'article': '文章',
   'talk': '心愿',
-}
+})
 
 /** Names what a forward points at; nothing for any other kind. */
-export const forwardLabel = (targetType: string) => (Object.hasOwn(kinds, targetType) ? `[关联${kinds[targetType]}]` : '')
+export const forwardLabel = (targetType: string) => (kinds[targetType] ? `[关联${kinds[targetType]}]` : '')

@@ -1,4 +1,5 @@
 import type { PartyBadge } from '@contracts/party'
+import { table } from '@/runtime/table'
 
 /** The states by which one's own parties are chosen, in the order of the menus. */
 const states = [
@@ -16,7 +17,7 @@ export const stateAt = (position: number) => states[position]?.state ?? ''
 export const stateMenu = (chosen: number, badge: Partial<PartyBadge> = {}) => {
   const handle = Number(badge.notHandle) > 0
   const rate = Number(badge.notRecommend) > 0
-  const dots: Record<string, boolean> = { 全部: handle || rate, 未开始: handle, 待评价: rate }
+  const dots = table<boolean>({ 全部: handle || rate, 未开始: handle, 待评价: rate })
   return { chosen, hasDot: handle || rate, options: states.map(({ name }) => ({ name, hasDot: dots[name] })) }
 }
 

@@ -1,14 +1,15 @@
 import type { DynamicInfo } from '@contracts/dynamic'
 import { enterRemove, overflowText } from '@/common/utils'
+import { table } from '@/runtime/table'
 
-const forwarded: Record<string, string> = {
+const forwarded = table<string>({
   'dynamic': '分享动态',
   'party': '分享活动',
   'party-session': '分享活动',
   'talk': '分享心愿',
   'article': '分享文章',
   'community': '分享社群',
-}
+})
 
 /** How much of the text a notice's line shows, and what it says without one. */
 const lineOf = ({ type, categoryName, targetType }: Notice): [length: number, otherwise: string] | undefined => {

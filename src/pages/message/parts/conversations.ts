@@ -8,6 +8,7 @@ import { rong } from '@/common/im'
 import { markRead } from '@/common/reads'
 import { getUserId } from '@/common/session'
 import { SQLite } from '@/common/sqlite'
+import { table } from '@/runtime/table'
 
 const { PRIVATE, GROUP, SYSTEM } = ConversationType
 
@@ -44,7 +45,7 @@ const rowOf = (record: LocalMessage): ConversationRow => {
   }
 }
 
-const previews: Record<string, string> = {
+const previews = table<string>({
   'RC:ImgMsg': '[图片]',
   'RC:HQVCMsg': '[语音]',
   'QVT:NewParty': '「分享了一个Velmora子」',
@@ -57,7 +58,7 @@ const previews: Record<string, string> = {
   'QVT:JiHuoCommunity': '「邀请你加入社群」',
   'QVT:Site': '「分享了站点」',
   'QVT:PinTuan': '「分享了拼团」',
-}
+})
 
 /** What a conversation's latest message reads like in one line. */
 export const previewOf = ({ messageType, content }: Pick<ConversationRow, 'messageType' | 'content'>) => {

@@ -1,4 +1,5 @@
 import { isOn, money } from '@/common/utils'
+import { table } from '@/runtime/table'
 import type { PartyInfo } from '@contracts/party'
 import { hasKinds } from '../../record'
 
@@ -18,13 +19,13 @@ export interface JoinButton {
 
 const OPEN = 2
 
-const over: Record<string, JoinButton> = {
+const over = table<JoinButton>({
   3: { label: '局已开始' },
   1: { label: '局已结束', isClosed: true },
   '-2': { label: '局已取消', isClosed: true },
   '-3': { label: '局已取消', isClosed: true },
   '-4': { label: '局已取消', isClosed: true },
-}
+})
 
 export const isOpen = ({ sessionState }: Partial<PartyInfo>) => Number(sessionState) === OPEN
 

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { reportFault } from '@/common/faults'
 import { readAvatarInfo } from '@/components/user/people'
+import { table } from '@/runtime/table'
 import type { Id } from '@contracts/common'
 import type { AvatarInfo } from '@contracts/user'
 
@@ -8,7 +9,7 @@ import type { AvatarInfo } from '@contracts/user'
 export const useTeam = (first: Id[] = []) => {
   const team = reactive({
     ids: first,
-    people: {} as Record<Id, AvatarInfo>,
+    people: table<AvatarInfo>(),
     /** Why some could not be read. */
     error: undefined as unknown,
     /** Those whose name has the text in it. */

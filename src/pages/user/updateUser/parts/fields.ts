@@ -1,6 +1,7 @@
 import type { Named } from '@contracts/common'
 import type { UserInfo } from '@contracts/user'
 import { configApi } from '@/api/configApi'
+import { table } from '@/runtime/table'
 
 interface Field {
   title: string
@@ -15,7 +16,7 @@ interface Field {
 }
 
 /** What can be told of oneself, one field a visit. */
-export const fields: Record<string, Field> = {
+export const fields = table<Field>({
   nickname: { title: '昵称', endpoint: 'nickname', text: { key: 'nickname', longest: 12, placeholder: '请输入昵称' } },
   sex: { title: '性别', endpoint: 'sex' },
   birthday: { title: '生日', endpoint: 'birthday' },
@@ -36,7 +37,7 @@ export const fields: Record<string, Field> = {
     },
   },
   describe: { title: '自述', endpoint: 'describe-html', delay: 1000 },
-}
+})
 
 export const marriages = [
   ['unmarried', '单身'],

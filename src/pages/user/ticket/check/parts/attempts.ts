@@ -1,9 +1,10 @@
 import { storage } from '@/platform/storage'
+import { table } from '@/runtime/table'
 
 /** The checks whose answers nobody has seen, by what was scanned. */
 const key = 'unseenTicketChecks'
 storage.keepInWindow(key)
-const read = () => storage.get<Record<string, string>>(key) ?? {}
+const read = () => table(storage.get<Record<string, string>>(key))
 
 /** Names a check; scanned again after a lost answer, it is the same one, and the ticket doesn't count as used by it. */
 export const attemptOf = (scanned: string) => {
