@@ -214,6 +214,8 @@ export interface TimeSlot {
   /** Weekdays such as "MONDAY"; sent joined by ",". */
   repeatParam: string[] | string
   times: SlotTime[]
+  /** Of a published party: days on which it would be, had its host not cancelled them. */
+  cancelledDays?: string[]
 }
 
 /** What the publish forms send. */

@@ -111,3 +111,42 @@ test('a guest buys a ticket of the second session, which stays when the schedule
   const { sessions } = await server.get<{ sessions: { seatsTaken: number }[] }>(`/local/party/${partyId}`)
   expect(sessions.map(({ seatsTaken }) => seatsTaken)).toEqual([0, 1, 0, 0])
 })
+
+test('a ticket bought from a link ends at its party, and a cancelled day is held again with a tap', async ({ page, context, server }) => {
+  const ask = await server.as(host)
+  const { partyId } = await ask<{ partyId: string }>('/api/v3/party/create', {
+    ...party, partyType: 'good', addressType: 'offline', privacy: 'public', formState: '0', formItem: '[]', enableCheck: '0',
+    ticketTypeList: [{ name: '普通票', price: 60, quantity: 10 }],
+    timeSlotList: [{
+      slotNum: 'A', totalSession: 3, startTime: `${day(1)} 19:00:00`, endTime: `${day(1)} 21:00:00`, repeatType: 'day', repeatParam: '',
+      times: [1, 2, 3].map((ahead) => ({ day: day(ahead), price: 0, joinNum: '', ticketTypeList: [] })),
+    }],
+  })
+  const read = () => server.get<{ sessions: { sessionId: string; seatsTaken: number }[] }>(`/local/party/${partyId}`)
+  const [first, second] = (await read()).sessions
+  await ask('/api/session/cancel', { sessionId: second!.sessionId })
+
+  await server.signIn(context, guest)
+  await page.goto(`/pages/party/partyTicket/index?partyId=${partyId}&sessionId=${first!.sessionId}`)
+  await button(page, '确认购买').click()
+  await typePassword(page, '60')
+  await expect(page.getByText('报名成功')).toBeVisible()
+  await expect(page).toHaveURL(/pages\/party\/index/)
+
+  const own = await context.browser()!.newContext({ baseURL: server.url, reducedMotion: 'reduce' })
+  await server.signIn(own, host)
+  const form = await own.newPage()
+  await form.goto(`/pages/publish/good/index?partyId=${partyId}&type=sessionUpdate`)
+  await form.getByRole('button', { name: '场次设置' }).click()
+  const [, month, date] = day(2).split('-').map(Number)
+  const cancelled = form.getByRole('button', { name: `${month}月${date}日`, disabled: false }).first()
+  if (!(await cancelled.isVisible())) await form.getByRole('button', { name: '下一个月' }).click()
+  await cancelled.click()
+  await expect(form.getByLabel('想办几场')).toHaveValue('3')
+  await button(form, '保存设置').click()
+  await form.getByRole('button', { name: '确定' }).click()
+  await button(form, '确认修改').click()
+  await form.getByRole('button', { name: '确定' }).click()
+  await expect(form.getByText('修改成功')).toBeVisible()
+  expect((await read()).sessions.length).toBe(4)
+})

@@ -65,6 +65,7 @@ const decisions = {
   'member-quit-check-reject': ['party-session', '未同意您的退出申请'],
   'member-quit-check-timeout': ['party-session', '未在开始前处理您的退出申请,申请已失效'],
   'group-timeout': ['party-session', '拼团未成功,票款已退回您的钱包'],
+  'cancel': ['party', '取消或更改了您拼团的场次,票款已退回'],
   'member-remove': ['party-session', '已将您请出局'],
 } as const
 

@@ -1,9 +1,18 @@
 import { partyApi } from '@/api/partyApi'
 import { dismissGroup } from '../chat/chat'
-import type { Family } from '../core'
+import type { Core, Family } from '../core'
 import { refuse } from '../refusal'
 import { text } from '../values'
-import { ENDED, findParty, findSession, OPEN, seatsTaken, sessionsOf, STARTED, stateOf, type Session } from './party'
+import { endGroupBuys } from './group-buy'
+import { ENDED, findParty, findSession, guestNum, OPEN, sessionsOf, STARTED, stateOf, type Session } from './party'
+
+/** For a session without guests. */
+export const cancelSession = (core: Core, host: string, { sessionId }: Session) => {
+  const { db, now } = core
+  endGroupBuys(core, sessionId)
+  db.run('update partySession set cancelled = -2, cancelTime = ? where sessionId = ?', now(), sessionId)
+  if (db.one('select 1 from chatGroup where groupId = ?', sessionId)) dismissGroup(core, sessionId, host)
+}
 
 /** A host's ways to end a session, or all of a party. */
 export const closing: Family = (core) => {
@@ -19,18 +28,13 @@ export const closing: Family = (core) => {
     return session
   }
 
-  const close = (host: string, { sessionId }: Session) => {
-    db.run('update partySession set cancelled = -2, cancelTime = ? where sessionId = ?', now(), sessionId)
-    if (db.one('select 1 from chatGroup where groupId = ?', sessionId)) dismissGroup(core, sessionId, host)
-  }
-
   // The host's page may not know yet of whoever has just signed up.
   api.on(partyApi.setSessionClose, ({ userId, body }) => {
     const session = hostedSession(userId, body.sessionId)
     const state = stateOf(session, now())
     if (state !== OPEN) refuse(state === STARTED ? '局已开始' : state === ENDED ? '局已结束' : '局已取消')
-    if (seatsTaken(db, session.sessionId)) refuse('当前组局中已有成员报名,请先与成员协调退出')
-    close(userId, session)
+    if (guestNum(db, session.sessionId)) refuse('当前组局中已有成员报名,请先与成员协调退出')
+    cancelSession(core, userId, session)
   })
 
   /** Ended now, it is settled some minutes later like any other. */
@@ -45,7 +49,7 @@ export const closing: Family = (core) => {
     const { partyId } = hostedParty(userId, body.id)
     const left = sessionsOf(db, partyId).filter((session) => {
       const state = stateOf(session, now())
-      if (state === OPEN && !seatsTaken(db, session.sessionId)) close(userId, session)
+      if (state === OPEN && !guestNum(db, session.sessionId)) cancelSession(core, userId, session)
       else return state === OPEN || state === STARTED
     })
     return left.length

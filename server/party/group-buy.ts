@@ -5,7 +5,7 @@ import { refuse } from '../refusal'
 import { findUser } from '../user/user'
 import { paged, text } from '../values'
 import { tellApplicant } from './applications'
-import { confirm, findKind, release, takeSeat } from './join'
+import { confirm, findKind, findSignUp, release, takeSeat } from './join'
 import { findParty, findSession, priceText, seated, seatsLeft, standing, ticketsSold, type TicketKind, visitParty } from './party'
 
 const SIZE = 2
@@ -44,6 +44,25 @@ export const openGroupBuy = (core: Core, userId: string, body: Context['body']) 
   return groupId
 }
 
+/** Gives its buyers their money back; `word` tells them why, where it wasn't their own wish. */
+const close = (core: Core, { groupId }: GroupBuy, reason: number, standingThen: number, word?: 'cancel' | 'group-timeout') => {
+  const { db } = core
+  db.run('update groupBuy set state = ? where groupId = ?', reason, groupId)
+  const held = `select joinId from signUp where groupId = ? and ${seated}`
+  for (const { joinId } of db.all<{ joinId: string }>(held, groupId)) {
+    release(core, joinId, standingThen)
+    if (word) tellApplicant(core, joinId, word)
+  }
+}
+
+/** What the host does to a session ends the group-buys that wait there: nobody can talk to their openers. */
+export const endGroupBuys = (core: Core, sessionId: string) => {
+  const waiting = 'select * from groupBuy where sessionId = ? and state = ?'
+  for (const group of core.db.all<GroupBuy>(waiting, sessionId, state.WAITING)) {
+    close(core, group, state.CANCELLED, standing.LAPSED, 'cancel')
+  }
+}
+
 /** Two people buy one ticket kind at its lower price; who opened it alone gets the money back. */
 export const groupBuy: Family = (core) => {
   const { api, db, now } = core
@@ -65,15 +84,6 @@ export const groupBuy: Family = (core) => {
   const priceIn = ({ groupId, userId }: GroupBuy) =>
     db.one<{ amount: number }>('select amount from signUp where groupId = ? and userId = ?', groupId, userId)!.amount
 
-  const close = ({ groupId }: GroupBuy, reason: number, standingThen: number) => {
-    db.run('update groupBuy set state = ? where groupId = ?', reason, groupId)
-    const held = `select joinId from signUp where groupId = ? and ${seated}`
-    for (const { joinId } of db.all<{ joinId: string }>(held, groupId)) {
-      release(core, joinId, standingThen)
-      if (reason === state.LAPSED) tellApplicant(core, joinId, 'group-timeout')
-    }
-  }
-
   api.on(partyDetailApi.setNewGroup, ({ userId, body }) => ({ groupId: openGroupBuy(core, userId, body) }))
 
   api.on(partyDetailApi.setGroup, ({ userId, body }) => {
@@ -82,7 +92,10 @@ export const groupBuy: Family = (core) => {
     if (group.state === state.CANCELLED) refuse('拼团已取消')
     if (group.state === state.LAPSED) refuse('拼团已失效')
     if (group.userId === userId) refuse('不能参与自己发起的拼团')
-    const { party } = seatFor(core, userId, findKind(core, group.typeId), priceIn(group), group.groupId, body)
+    // Whoever brought the first buyer has brought the second too, unless somebody else did.
+    const [opener] = buyers(group.groupId)
+    const inviteCode = text(body.inviteCode) || findSignUp(core, opener!.joinId).inviteCode
+    const { party } = seatFor(core, userId, findKind(core, group.typeId), priceIn(group), group.groupId, { ...body, inviteCode })
     db.run('update groupBuy set state = ? where groupId = ?', state.FORMED, group.groupId)
     for (const { joinId } of buyers(group.groupId)) confirm(core, party, joinId)
   })
@@ -90,7 +103,7 @@ export const groupBuy: Family = (core) => {
   api.on(partyApi.setCancelGroup, ({ userId, body }) => {
     const group = find(text(body.id))
     if (group.userId !== userId || group.state !== state.WAITING) refuse('拼团无法取消')
-    close(group, state.CANCELLED, standing.CANCELLED)
+    close(core, group, state.CANCELLED, standing.CANCELLED)
   })
 
   const rowOf = ({ groupId, state, groupEndTime }: GroupBuy) => {
@@ -135,6 +148,6 @@ export const groupBuy: Family = (core) => {
 
   core.onTime(() => {
     const due = 'select * from groupBuy where state = ? and groupEndTime <= ?'
-    db.all<GroupBuy>(due, state.WAITING, now()).forEach((group) => close(group, state.LAPSED, standing.LAPSED))
+    db.all<GroupBuy>(due, state.WAITING, now()).forEach((group) => close(core, group, state.LAPSED, standing.LAPSED, 'group-timeout'))
   })
 }

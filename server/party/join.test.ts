@@ -178,6 +178,25 @@ describe('a group-buy', () => {
     expect((data as { useQuantity: number }[]).map(({ useQuantity }) => useQuantity)).toEqual([0, 0, 0])
   })
 
+  it('ends with the money back and a word when the host cancels the session', async () => {
+    const { core, found } = start('group-buy')
+    const host = as(core, found.host.userId)
+    expect((await host.post('/api/user/party/list', {})).data).toMatchObject({ list: [{ joinPlayer: 0 }] })
+    expect(await host.post('/api/session/cancel', { sessionId: found.sessionId })).toMatchObject({ code: 200 })
+    expect(await held(core, found.member)).toEqual({ balance: '200.00', signUps: [[-4, 0, '40.00']] })
+    const { data } = await as(core, found.member.userId).post('/api/info/remind-list', { pageNum: 1, pageSize: 10 })
+    expect(data).toMatchObject({ list: [{ content: '取消或更改了您拼团的场次,票款已退回' }] })
+    expect(await enter(core, found.guest, found.groupId)).toMatchObject({ msg: '拼团已取消' })
+  })
+
+  it('was brought about by whoever brought its first buyer, unless the second names another', async () => {
+    const { core, found } = start('group-buy')
+    core.db.run("update signUp set inviteCode = 'FIRST'")
+    await approve(core, found.guest)
+    await enter(core, found.guest, found.groupId)
+    expect(core.db.all('select inviteCode from signUp')).toEqual([{ inviteCode: 'FIRST' }, { inviteCode: 'FIRST' }])
+  })
+
   it('refuses its own opener, and stops when the opener cancels it', async () => {
     const { core, found } = start('group-buy')
     const opener = as(core, found.member.userId)

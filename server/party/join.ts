@@ -15,7 +15,7 @@ import {
   ENDED, findParty, findSession, isParticipant, isVisible, kindsOf, OPEN, openChat, priceText, seated, seatsLeft, sessionsOf, standing,
   STARTED, stateOf, ticketsSold, type Party, type Session, type TicketKind,
 } from './party'
-import { payRebates } from './promotion'
+import { payRebates, promisedTo } from './promotion'
 
 export interface SignUpRow {
   joinId: string
@@ -29,6 +29,8 @@ export interface SignUpRow {
   /** As JSON. */
   form: string
   inviteCode: string
+  /** What its owner was promised for this sale: a fraction of the price. */
+  rebate: number
   /** What was paid, in cents. */
   amount: number
   state: number
@@ -73,6 +75,7 @@ export const takeSeat = (core: Core, { userId, party, session, kind, price, grou
   if (kind?.quantity && ticketsSold(db, kind.typeId) >= kind.quantity) refuse('该票种已售罄')
   if (seatsLeft(db, party, sessionId, []) <= 0) refuse('该场次已满员')
 
+  const inviteCode = text(body.inviteCode, 50)
   const joinId = core.id()
   if (price > 0) {
     move(core, userId, { amount: -price, comment: `购票-${subject}`, refId: joinId })
@@ -80,7 +83,7 @@ export const takeSeat = (core: Core, { userId, party, session, kind, price, grou
   }
   db.insert('signUp', {
     joinId, userId, partyId, sessionId, typeId: kind?.typeId ?? '', groupId, form,
-    inviteCode: text(body.inviteCode, 50), amount: price, state: standing.GROUPING, createTime: now(),
+    inviteCode, rebate: promisedTo(db, inviteCode, party), amount: price, state: standing.GROUPING, createTime: now(),
   })
   return joinId
 }
@@ -169,7 +172,7 @@ export const join: Family = (core) => {
   db.schema(`
     create table if not exists signUp (
       joinId text primary key, userId text, partyId text, sessionId text, typeId text, groupId text, form text,
-      inviteCode text, amount integer, state integer, joinPrivacy text default 'public', createTime integer
+      inviteCode text, rebate real default 0, amount integer, state integer, joinPrivacy text default 'public', createTime integer
     );
     create unique index if not exists oneSeat on signUp (userId, sessionId) where ${seated};
     create index if not exists signUpSession on signUp (sessionId, state);

@@ -178,6 +178,10 @@ export const leadingSession = (sessions: Session[], now: number) =>
 export const seatsTaken = (db: Database, sessionId: string) =>
   db.one<{ n: number }>(`select count(*) n from signUp where sessionId = ? and ${seated}`, sessionId)!.n
 
+/** Guests, and those who have asked to be one. Whoever waits for the second buyer of a group-buy is neither yet. */
+export const guestNum = (db: Database, sessionId: string) =>
+  db.one<{ n: number }>('select count(*) n from signUp where sessionId = ? and state in (0, 1)', sessionId)!.n
+
 export const ticketsSold = (db: Database, typeId: string) =>
   db.one<{ n: number }>(`select count(*) n from signUp where typeId = ? and ${seated}`, typeId)!.n
 

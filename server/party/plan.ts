@@ -20,6 +20,8 @@ export interface PlannedSession {
   slotNum: string
   startTime: number
   endTime: number
+  /** The form has it from the server, and didn't add it. */
+  isStored: boolean
   /** In cents, where the session sells no kinds; 0 too where it has none of its own. */
   price: number
   kinds: PlannedKind[]
@@ -106,6 +108,7 @@ const sessionsIn = (given: Record<string, unknown>, slot: Slot, hasCommunity: bo
       slotNum: slot.slotNum,
       startTime,
       endTime: startTime + first.endTime - first.startTime,
+      isStored: text(time.joinNum) !== '',
       price: price(time.price),
       kinds: kindsIn(time.ticketTypeList, hasCommunity),
     }
@@ -191,7 +194,7 @@ export const readPlan = (body: Record<string, unknown>, hasCommunity: boolean): 
   const kinds = kindsIn(body.ticketTypeList, hasCommunity)
   const { slots, sessions } = isMulti
     ? slotsIn(body.timeSlotList, hasCommunity)
-    : { slots: [], sessions: [{ slotNum: 'A', ...span(body.startTime, body.endTime), price: partyPrice, kinds }] }
+    : { slots: [], sessions: [{ slotNum: 'A', ...span(body.startTime, body.endTime), isStored: true, price: partyPrice, kinds }] }
   if (!sessions.length) refuse('请先设置场次')
   if (sessions.length > MOST_SESSIONS) refuse(`场次不能超过${MOST_SESSIONS}场`)
 
@@ -230,7 +233,7 @@ export const readPlan = (body: Record<string, unknown>, hasCommunity: boolean): 
       privacy: privacies.find((known) => known === body.privacy) ?? 'public',
     },
     price: partyPrice,
-    kinds, sessions, slots,
+    kinds: usual, sessions, slots,
     promote: promoteIn(body.promote),
   }
 }

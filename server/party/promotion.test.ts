@@ -56,6 +56,9 @@ describe('a rebate', () => {
     for (const [buyer, promoter] of [[guest, named], [person(10), named], [person(11), zorvi], [named, named], [person(13), host], [person(14), stranger]]) {
       await join(core, partyId, buyer!, promoter!)
     }
+    // What was promised for these sales stands, whoever the host pays from now on.
+    core.db.run('update partyPlan set promote = ? where partyId = ?', JSON.stringify({ ...promote, promoteMember: 0, zorviMember: 0 }), partyId)
+    core.db.run('update user set zorviMember = 0 where userId = ?', zorvi)
     core.setClock(Date.now() + 3 * DAY)
     core.tick()
     core.tick()

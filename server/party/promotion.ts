@@ -43,18 +43,26 @@ const rateFor = (db: Database, userId: string, party: Party) => {
   )
 }
 
+/** The same for whoever's code a guest brings. It holds for that sale, whatever becomes of the settings or the promoter. */
+export const promisedTo = (db: Database, inviteCode: string, party: Party) => {
+  const promoter = inviteCode ? db.one<{ userId: string }>('select userId from user where inviteCode = ?', inviteCode) : undefined
+  return promoter ? rateFor(db, promoter.userId, party) : 0
+}
+
 const REBATE = 'promote-rebate'
 
 /** Passes on what promoters have earned of a session: from `income`, which its host has just been paid. */
 export const payRebates = (core: Core, party: Party, sessionId: string, income: number) => {
   const { db } = core
-  const brought = db.all<{ userId: string; amount: number }>(
-    `select user.userId, sum(amount) amount from signUp join user on user.inviteCode = signUp.inviteCode
-      where sessionId = ? and state = ? and signUp.inviteCode <> '' and user.userId <> signUp.userId
-      group by user.userId order by user.userId`, sessionId, standing.JOINED)
+  const brought = db.all<{ userId: string; rate: number; amount: number }>(
+    `select user.userId, rebate rate, sum(amount) amount from signUp join user on user.inviteCode = signUp.inviteCode
+      where sessionId = ? and state = ? and rebate > 0 and user.userId <> signUp.userId
+      group by user.userId, rebate order by user.userId, rebate`, sessionId, standing.JOINED)
+  const due = new Map<string, number>()
+  for (const { userId, rate, amount } of brought) due.set(userId, (due.get(userId) ?? 0) + portion(amount, rate))
   let left = income
-  for (const { userId, amount } of brought) {
-    const rebate = Math.min(portion(amount, rateFor(db, userId, party)), left)
+  for (const [userId, promised] of due) {
+    const rebate = Math.min(promised, left)
     if (!rebate) continue
     left -= rebate
     const flow = { comment: `推广返佣-${party.subject}`, refId: sessionId, secondTradeType: REBATE }

@@ -70,6 +70,7 @@ describe('publishing', () => {
     ['请选择开始时间', { startTime: '' }],
     ['结束时间不能小于开始时间', { endTime: form.startTime }],
     ['活动时间已过,请重新选择', { startTime: `${day(-2)} 19:00:00`, endTime: `${day(-2)} 21:00:00` }],
+    ['活动时间已过,请重新选择', { multiSession: '1', timeSlotList: [slot([-1, 2])] }],
     ['席位最多设置2999人', { canPlayer: '3000' }],
     ['席位不得小于票种数', { canPlayer: '7', ticketTypeList: [kind] }],
     ['金额不正确', { price: '-1' }],
@@ -115,6 +116,40 @@ describe('changing a party', () => {
     expect(after.map(({ price }) => price)).toEqual(['30', '30', '30'])
     const { data } = await as(core).get(`/local/person/${guest}`)
     expect((data as { signUps: { amount: string }[] }).signUps).toContainEqual(expect.objectContaining({ amount: '50.00', state: 1 }))
+  })
+
+  it('holds a cancelled day again once the host adds it, and not with any other change', async () => {
+    const { core, create, sessions, slots } = open()
+    const { partyId } = await create(multi)
+    const daysOf = async () => (await sessions(partyId)).map(({ startTime }) => new Date(Number(startTime)).toLocaleDateString('sv'))
+    const update = (given: object) => as(core, host).post('/api/v3/party/update', { ...multi, partyId, timeSlotList: [given] })
+    const [opened] = await slots(partyId)
+    await as(core, host).post('/api/session/cancel', { sessionId: (await sessions(partyId))[1]!.sessionId })
+
+    // A form that was opened before the day was cancelled.
+    expect(await update(opened!)).toMatchObject({ code: 200 })
+    expect(await daysOf()).toEqual([day(1), day(3)])
+    const [stored] = await slots(partyId)
+    expect(stored).toMatchObject({ totalSession: 2, cancelledDays: [day(2)], times: [{ day: day(1) }, { day: day(3) }] })
+    const added = { day: day(2), price: '', joinNum: '', ticketTypeList: [] }
+    expect(await update({ ...stored!, times: [...stored!.times, added] })).toMatchObject({ code: 200 })
+    expect(await daysOf()).toEqual([day(1), day(2), day(3)])
+    expect(await update({ ...stored!, times: [...stored!.times, { ...added, day: day(-1) }] })).toMatchObject({ msg: '活动时间已过,请重新选择' })
+  })
+
+  it('is free once it sells no kinds, and keeps a place for whoever has one', async () => {
+    const { core, create, sessions, slots, buy } = open()
+    const { partyId } = await create(multi)
+    const [first] = await sessions(partyId)
+    for (const { userId } of people.slice(5, 7)) await buy(first!.sessionId, userId)
+    const [stored] = await slots(partyId)
+    const update = (change: object) => as(core, host).post('/api/v3/party/update', { ...multi, partyId, timeSlotList: [stored], ...change })
+    const fewer = { ...kind, quantity: 1 }
+    const withKinds = (kinds: object[]) => [{ ...stored!, times: stored!.times.map((time) => ({ ...time, ticketTypeList: kinds })) }]
+    expect(await update({ canPlayer: '1', ticketTypeList: [], timeSlotList: withKinds([]) })).toMatchObject({ msg: '已有2人报名,席位不能更少' })
+    expect(await update({ timeSlotList: withKinds([fewer]) })).toMatchObject({ msg: '「标准票」已售出2张,数量不能更少' })
+    expect(await update({ canPlayer: '2', ticketTypeList: [], timeSlotList: withKinds([]) })).toMatchObject({ code: 200 })
+    expect((await sessions(partyId)).map(({ price }) => price)).toEqual(['0', '0', '0'])
   })
 
   it('changes nothing of any party that its host opens and saves again, some ended early', async () => {

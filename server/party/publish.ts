@@ -8,9 +8,11 @@ import { refuse } from '../refusal'
 import { findUser } from '../user/user'
 import { needed, text, yuan } from '../values'
 import {
-  addKind, addSession, chatName, createParty, findParty, kindsOf, lowest, OPEN, seatsTaken, sessionsOf,
-  shownKind, stateOf, visitParty, type Party, type Session, type TicketKind,
+  addKind, addSession, chatName, createParty, findParty, guestNum, kindsOf, lowest, OPEN, seatsTaken, sessionsOf,
+  shownKind, stateOf, ticketsSold, visitParty, type Party, type Session, type TicketKind,
 } from './party'
+import { cancelSession } from './closing'
+import { endGroupBuys } from './group-buy'
 import { highestRate, promotionOf } from './promotion'
 import { readPlan, type Plan, type PlannedKind, type PlannedSession, type Slot } from './plan'
 
@@ -31,16 +33,18 @@ const dateText = (time: number) => {
   return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')}`
 }
 
+const dayOf = ({ startTime }: { startTime: number }) => dateText(startTime).slice(0, 10)
+
 const isPaid = (plan: Plan) =>
   plan.sessions.some(({ price, kinds }) => (kinds.length ? kinds.some((kind) => kind.price) : price || plan.price))
 
 /** Without a price of its own a session costs what the party does. */
-const priceOf = ({ price, kinds }: PlannedSession, usualPrice: number) =>
+const priceOf = ({ price, kinds }: Pick<PlannedSession, 'price' | 'kinds'>, usualPrice: number) =>
   kinds.length ? lowest(kinds) : price || usualPrice
 
-const newSession = ({ kinds, ...session }: PlannedSession, usualPrice: number) => ({
+const newSession = ({ kinds, isStored: _, ...session }: PlannedSession, usualPrice: number) => ({
   ...session,
-  price: priceOf({ ...session, kinds }, usualPrice),
+  price: priceOf({ price: session.price, kinds }, usualPrice),
   kinds: kinds.map(({ typeId: _, ...kind }) => kind),
 })
 
@@ -70,6 +74,11 @@ export const publishing: Family = (core) => {
     })
   }
 
+  /** Nobody can sign up for what has begun. */
+  const checkComing = ({ startTime }: PlannedSession) => {
+    if (startTime <= now()) refuse('活动时间已过,请重新选择')
+  }
+
   const stored = (partyId: string) => db.one<Stored>('select * from partyPlan where partyId = ?', partyId)
 
   /** Makes room for the same party as its host has corrected it, while nobody else knows of it. */
@@ -89,7 +98,7 @@ export const publishing: Family = (core) => {
     }
     const plan = readPlan(written, !!communityId)
     checkPrivacy(core, userId, communityId, plan)
-    if (plan.sessions.every(({ endTime }) => endTime <= now())) refuse('活动时间已过,请重新选择')
+    plan.sessions.forEach(checkComing)
     if (plan.sessions.length > 1 || isPaid(plan)) checkCharging(core, userId)
 
     const partyId = newId()
@@ -118,6 +127,8 @@ export const publishing: Family = (core) => {
     wanted.forEach(({ typeId: _, ...kind }, index) => {
       const known = byId[index] ?? takeOut([...left.values()].find(({ name }) => name === kind.name))
       if (!known) return addKind(core, session.sessionId, kind)
+      const sold = ticketsSold(db, known.typeId)
+      if (kind.quantity && kind.quantity !== known.quantity && kind.quantity < sold) refuse(`「${kind.name}」已售出${sold}张,数量不能更少`)
       const names = Object.keys(kind)
       db.run(`update ticketKind set ${names.map((name) => `${name} = ?`)} where typeId = ?`, ...Object.values(kind), known.typeId)
     })
@@ -130,32 +141,32 @@ export const publishing: Family = (core) => {
 
   const change = (session: Session, planned: PlannedSession, usualPrice: number) => {
     const { startTime, endTime, kinds } = planned
-    if (session.cancelled) return
     // What has begun stays as it was held, also where its host has ended it early.
     const isOpen = stateOf(session, now()) === OPEN
     const isMoved = session.startTime !== startTime || (isOpen && session.endTime !== endTime)
-    if (isMoved && seatsTaken(db, session.sessionId)) refuse('当前时间段已有成员报名,不可删除')
+    if (isMoved && guestNum(db, session.sessionId)) refuse('当前时间段已有成员报名,不可删除')
     if (!isOpen) return
+    if (isMoved) {
+      checkComing(planned)
+      endGroupBuys(core, session.sessionId)
+    }
     changeKinds(session, kinds)
     db.run('update partySession set startTime = ?, endTime = ?, price = ? where sessionId = ?',
       startTime, endTime, priceOf(planned, usualPrice), session.sessionId)
   }
 
-  const drop = ({ sessionId, cancelled }: Session) => {
-    if (cancelled) return
-    if (seatsTaken(db, sessionId)) refuse('当前时间段已有成员报名,不可删除')
-    if (db.one('select 1 from signUp where sessionId = ?', sessionId)) {
-      db.run('update partySession set cancelled = -2, cancelTime = ? where sessionId = ?', now(), sessionId)
-      return
-    }
+  const drop = (host: string, session: Session) => {
+    const { sessionId } = session
+    if (guestNum(db, sessionId)) refuse('当前时间段已有成员报名,不可删除')
+    if (db.one('select 1 from signUp where sessionId = ?', sessionId)) return cancelSession(core, host, session)
     db.run('delete from ticketKind where sessionId = ?', sessionId)
     db.run('delete from partySession where sessionId = ?', sessionId)
   }
 
   const changeSessions = (party: Party, { sessions: wanted, price: usualPrice }: Plan) => {
-    const left = sessionsOf(db, party.partyId)
-    let last = Math.max(...left.map(({ sessionNum }) => sessionNum))
-    const dayOf = ({ startTime }: { startTime: number }) => dateText(startTime).slice(0, 10)
+    const all = sessionsOf(db, party.partyId)
+    const left = all.filter(({ cancelled }) => !cancelled)
+    let last = Math.max(...all.map(({ sessionNum }) => sessionNum))
     for (const planned of wanted) {
       const isSame = (session: Session) =>
         party.multiSession === '0' || (session.slotNum === planned.slotNum && dayOf(session) === dayOf(planned))
@@ -164,9 +175,19 @@ export const publishing: Family = (core) => {
         change(left.splice(place, 1)[0]!, planned, usualPrice)
         continue
       }
+      // Cancelled while the form was open.
+      if (planned.isStored && all.some(isSame)) continue
+      checkComing(planned)
       addSession(core, party.partyId, { ...newSession(planned, usualPrice), sessionNum: ++last })
     }
-    left.forEach(drop)
+    left.forEach((session) => drop(party.userId, session))
+  }
+
+  const checkSeats = ({ partyId, canPlayer }: Party, wanted: number) => {
+    if (!wanted || wanted === canPlayer) return
+    const coming = sessionsOf(db, partyId).filter((session) => stateOf(session, now()) === OPEN)
+    const taken = Math.max(0, ...coming.map(({ sessionId }) => seatsTaken(db, sessionId)))
+    if (wanted < taken) refuse(`已有${taken}人报名,席位不能更少`)
   }
 
   api.on(partyDetailApi.setSessionUpdate, ({ userId, body }) => {
@@ -185,6 +206,7 @@ export const publishing: Family = (core) => {
       plan.promote.promoters = [...new Set([...plan.promote.promoters.split(','), ...others])].join(',')
     }
     changeSessions(party, plan)
+    checkSeats(party, plan.party.canPlayer)
     const { resourceList, formItem, ...fields } = plan.party
     const row = {
       ...fields,
@@ -252,15 +274,21 @@ export const publishing: Family = (core) => {
     }]
     return slots.map((slot): TimeSlot => {
       const own = sessions.filter(({ slotNum }) => slotNum === slot.slotNum)
+      const held = own.filter(({ cancelled }) => !cancelled)
       return {
         ...slot,
-        totalSession: own.length,
-        times: own.map(({ sessionId, startTime, price }) => ({
-          day: dateText(startTime).slice(0, 10),
-          price: yuan(price),
-          joinNum: seatsTaken(db, sessionId),
-          ticketTypeList: kindsOf(db, sessionId).map(show),
-        })),
+        totalSession: held.length,
+        cancelledDays: own.filter(({ cancelled }) => cancelled).map(dayOf),
+        times: held.map((session) => {
+          const kinds = kindsOf(db, session.sessionId)
+          return {
+            day: dayOf(session),
+            // With kinds it is theirs, and must not outlast them.
+            price: kinds.length ? '0' : yuan(session.price),
+            joinNum: guestNum(db, session.sessionId),
+            ticketTypeList: kinds.map(show),
+          }
+        }),
       }
     })
   })

@@ -7,7 +7,8 @@ import { addressOf, places } from '../../map/places'
 import { addStory } from '../album'
 import { addApplication, apply, checked, type Application } from '../applications'
 import { decide } from '../decide'
-import { createParty, kindsOf, openChat, standing, type Session, type TicketKind } from '../party'
+import { promisedTo } from '../promotion'
+import { createParty, findParty, kindsOf, openChat, standing, type Session, type TicketKind } from '../party'
 import { communities } from '../../community/seed'
 import { answersOf } from './answers'
 import { company } from './company'
@@ -108,6 +109,7 @@ const takeSeat = (core: Core, subject: string, { session, turn = 0, ...seat }: S
   }
   db.insert('signUp', {
     typeId: '', groupId: '', inviteCode: '', ...seat, joinId, partyId, sessionId, createTime: now() - DAY,
+    rebate: promisedTo(db, seat.inviteCode ?? '', findParty(db, partyId)),
   })
   if (seat.state === standing.PENDING) apply(core, joinId, 'party-enroll', { createTime: now() - (10 + turn) * HOUR })
   if (seat.state === standing.QUIT) {

@@ -1,6 +1,9 @@
-import { describe, expect, test } from 'vitest'
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import type { SlotTime, TicketType, TimeSlot } from '@contracts/party'
-import { addTimes, dropTimes, planTimes, tapPlanned, tapPublished } from './sessions'
+import { addTimes, dropTimes, isOffered, planTimes, tapPlanned, tapPublished } from './sessions'
+
+beforeAll(() => void vi.useFakeTimers({ now: new Date('2024-02-01T12:00') }))
+afterAll(() => void vi.useRealTimers())
 
 const slot = (given: Partial<TimeSlot>): TimeSlot => ({
   slotNum: 'A',
@@ -105,6 +108,18 @@ describe('a published plan', () => {
     ])
     expect(addTimes(slot({ totalSession: 4, times, repeatType: 'custom' }), 1)).toEqual(times)
     expect(addTimes(slot({ startTime: '', times }), 1)).toEqual(times)
+  })
+
+  test('what is cancelled comes back by a tap only, and what is past never', () => {
+    vi.setSystemTime(new Date('2024-05-03T20:00'))
+    const given = slot({ totalSession: 4, times: [time('01')], cancelledDays: ['2024-05-02', '2024-05-05'] })
+    expect(daysOf(addTimes(given, 3))).toEqual(['05-01', '05-04', '05-06', '05-07'])
+    expect(daysOf(tapPublished(given, '2024-05-05'))).toEqual(['05-01', '05-05'])
+    for (const date of ['02', '06']) expect(tapPublished(given, `2024-05-${date}`)).toEqual({ title: '' })
+    const custom = { ...given, repeatType: 'custom' as const }
+    expect(tapPublished(custom, '2024-05-03')).toMatchObject({ title: '当前时间不可选择' })
+    const offered = (of: TimeSlot) => ['02', '03', '04', '05'].filter((date) => isOffered(of, `2024-05-${date}`))
+    expect([offered(given), offered(custom)]).toEqual([['05'], ['04', '05']])
   })
 
   test('a tap keeps sessions with sign-ups, and every other session as it is', () => {

@@ -1,4 +1,5 @@
 import type { SlotTime, TimeSlot } from '@contracts/party'
+import { now } from '../publish/time/wheels'
 import { addDays, addMonths, readDay, weekdayOf, type Day } from './dates'
 
 // Which days a time slot's rule gives, and what a tap on a day does to its sessions.
@@ -14,6 +15,11 @@ const chosenWeekdays = ({ repeatParam }: TimeSlot) =>
 const totalOf = ({ totalSession }: TimeSlot) => Number(totalSession) || 0
 
 const isPlanned = (slot: TimeSlot) => Boolean(readDay(slot.startTime) && totalOf(slot) > 0 && slot.repeatType)
+
+/** Nobody can sign up for a session that has begun. */
+export const isToCome = ({ startTime }: TimeSlot, day: Day) => `${day} ${startTime.slice(11, 16)}` > now()
+
+const isCancelled = ({ cancelledDays = [] }: TimeSlot, day: Day) => cancelledDays.includes(day)
 
 const byDay = (a: SlotTime, b: SlotTime) => (a.day < b.day ? -1 : Number(a.day > b.day))
 
@@ -58,11 +64,17 @@ export const planTimes = (slot: TimeSlot): SlotTime[] => {
     .map((day, index) => newTime(day, former[index]?.price, former[index]?.ticketTypeList))
 }
 
-/** Adds sessions on the first days of the rule that have none yet. */
+/** Longer than any series. */
+const LAST = 5000
+
+/** Adds sessions on the first coming days of the rule that have none yet. One that was cancelled stays so. */
 export const addTimes = (slot: TimeSlot, count: number): SlotTime[] => {
   if (!isPlanned(slot)) return slot.times
   const taken = new Set(slot.times.map(({ day }) => day))
-  const free = ruleDays(slot).filter((day) => !taken.has(day))
+  const free: Day[] = []
+  for (let position = 0; free.length < count && position < LAST; position++) {
+    free.push(...daysAt(slot, position).sort().filter((day) => !taken.has(day) && !isCancelled(slot, day) && isToCome(slot, day)))
+  }
   return [...slot.times, ...free.slice(0, count).map((day) => newTime(day, 0))].sort(byDay)
 }
 
@@ -80,6 +92,12 @@ export interface Refusal {
   mask?: boolean
 }
 
+/** Whether a day could have a session. The others of a rule come by themselves, all but the cancelled ones. */
+export const isOffered = (slot: TimeSlot, day: Day) => {
+  if (!slot.repeatType || !slot.startTime) return true
+  return isToCome(slot, day) && (slot.repeatType === 'custom' ? day >= readDay(slot.startTime) : isCancelled(slot, day))
+}
+
 /** Why a day can't be chosen or given up by hand; an empty title where a tap does nothing at all. */
 const refuse = (slot: TimeSlot, day: Day): Refusal | undefined => {
   const isChosen = slot.times.some((time) => time.day === day)
@@ -89,7 +107,7 @@ const refuse = (slot: TimeSlot, day: Day): Refusal | undefined => {
   if (!slot.startTime) return { title: '请先选择首场时间' }
   if (!slot.endTime) return { title: '请先选择结束时间' }
   // One chosen before the start was moved can still be given up.
-  if (!isChosen && day < readDay(slot.startTime)) return { title: '当前时间不可选择', mask: true }
+  if (!isChosen && !isOffered(slot, day)) return { title: '当前时间不可选择', mask: true }
   if (!isChosen && slot.times.length >= totalOf(slot)) return { title: '您选择的场次已超出限制' }
 }
 
@@ -102,9 +120,10 @@ const toggle = (times: SlotTime[], day: Day) =>
 export const tapPlanned = (slot: TimeSlot, day: Day): Refusal | SlotTime[] =>
   refuse(slot, day) ?? toggle(slot.times, day).map((time) => newTime(time.day))
 
-/** A tap on the plan of a published party: the other sessions stay as they are. */
+/** A tap on the plan of a published party: the other sessions stay as they are. A cancelled day can be held after all. */
 export const tapPublished = (slot: TimeSlot, day: Day): Refusal | SlotTime[] => {
   const held = slot.times.find((time) => time.day === day && hasSignUps(time))
   if (held) return { title: `当前场次已有${held.joinNum}个人员报名` }
-  return refuse(slot, day) ?? toggle(slot.times, day)
+  const isRenewed = slot.repeatType !== 'custom' && isCancelled(slot, day) && isToCome(slot, day)
+  return (isRenewed ? undefined : refuse(slot, day)) ?? toggle(slot.times, day)
 }

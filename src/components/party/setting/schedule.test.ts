@@ -1,6 +1,9 @@
-import { describe, expect, it } from 'vitest'
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest'
 import type { TimeSlot } from '@contracts/party'
 import { countWithin, freeLetter, newSlot, sameClock, scheduleFault, sessionCount, sessionMonths, takenTime, tapWeekday } from './schedule'
+
+beforeAll(() => void vi.useFakeTimers({ now: new Date('2024-05-01T12:00') }))
+afterAll(() => void vi.useRealTimers())
 
 const slot = (given: Partial<TimeSlot> = {}, days = ['2024-05-01']): TimeSlot => ({
   ...newSlot(), totalSession: 3, startTime: '2024-05-01 14:00', endTime: '2024-05-01 16:00', repeatType: 'day',
@@ -42,6 +45,8 @@ describe('a schedule', () => {
     ['no sessions', slot({}, []), '时段A循环类型与场次不匹配'],
     ['no weekday', slot({ repeatType: 'week', slotNum: '时段C' }), '时段C循环类型与场次不匹配'],
     ['too few days by hand', slot({ repeatType: 'custom' }), '时段A循环类型与场次数不匹配'],
+    ['a session that has begun', slot({ startTime: '2024-05-01 12:00' }), '时段A有场次的时间已过,请重新选择'],
+    ['one that was published before', slot({ times: [{ day: '2024-04-30', price: 0, joinNum: 0, ticketTypeList: [] }] }), ''],
     ['all well', slot(), ''],
   ])('is checked: %s', (_, given, fault) => expect(scheduleFault([slot(), given])).toBe(fault))
 

@@ -2,6 +2,7 @@ import { checkDateTwo, timediffHour } from '@/common/utils'
 import { KEYMAP } from '@/store/state'
 import type { RepeatType, SlotTime, TimeSlot } from '@contracts/party'
 import { monthOf, weekdayOf, yearOf } from '../../calendar/dates'
+import { isToCome } from '../../calendar/sessions'
 
 // What a schedule of time slots may hold, and how its sessions are listed.
 
@@ -84,6 +85,8 @@ export const scheduleFault = (slots: TimeSlot[]) => {
     const name = `时段${letterOf(slot)}`
     if (!times.length || (repeatType === 'week' && !daysChosen(slot).length)) return `${name}循环类型与场次不匹配`
     if (repeatType === 'custom' && times.length < Number(totalSession)) return `${name}循环类型与场次数不匹配`
+    // Those that have a number of sign-ups are published.
+    if (times.some(({ day, joinNum }) => joinNum === '' && !isToCome(slot, day))) return `${name}有场次的时间已过,请重新选择`
   }
   return ''
 }

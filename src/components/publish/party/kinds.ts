@@ -17,6 +17,9 @@ export const newKind = (): TicketType => ({
 export const everySession = (slots: TimeSlot[]): SessionPlace[] =>
   slots.flatMap(({ times }, index) => times.map((_, i) => ({ index, i })))
 
+/** Whether any session sells tickets. */
+export const sellsAny = (slots: TimeSlot[]) => slots.some(({ times }) => times.some(({ ticketTypeList }) => ticketTypeList?.length))
+
 /** The sessions get these kinds in place of those they had. */
 export const sellIn = (slots: TimeSlot[], sessions: SessionPlace[], kinds: TicketType[]) => {
   for (const { index, i } of sessions) {

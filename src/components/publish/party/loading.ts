@@ -50,9 +50,12 @@ const readParty = async (partyId: string, isNew: boolean) => {
   ])
   const form = formOf('good', { ...party, promote, timeSlotList: slots, ticketTypeList: kinds, formItem })
   form.promote.promoters = (promoters?.list ?? []).map(({ userId }) => userId).join(',')
-  // Nobody has joined the new party yet.
-  if (isNew) for (const slot of form.timeSlotList) for (const time of slot.times) time.joinNum = ''
-  return form
+  if (!isNew) return form
+  // The old party's days are over. How it repeats can stay.
+  const timeSlotList = form.timeSlotList.map((slot) => ({
+    ...slot, totalSession: slot.totalSession || '', startTime: '', endTime: '', times: [], cancelledDays: [],
+  }))
+  return { ...form, startTime: '', endTime: '', timeSlotList }
 }
 
 const readWish = async (partyType: PartyType, talkId: string) => {
