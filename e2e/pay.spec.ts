@@ -170,7 +170,7 @@ test('somebody without money, phone or pay password gets them one after the othe
   await expect(page.getByText('充值成功')).toBeVisible()
   expect((await wallet(server, userId)).cashMoney).toBe('20.00')
 
-  await open(page, '加入社群')
+  // The sheet has waited.
   await expect(page.getByRole('radio', { name: '钱包余额' })).toContainText('20.00')
   await payButton(page).click()
   await page.getByPlaceholder('请输入手机号码').fill(phone.slice(1))
@@ -185,7 +185,6 @@ test('somebody without money, phone or pay password gets them one after the othe
   await page.getByRole('button', { name: '下一步' }).click()
   await expect(page.getByText('设置成功')).toBeVisible()
 
-  await open(page, '加入社群')
   await payButton(page).click()
   await password(page).fill('246802')
   await expect(page.getByText('加入成功')).toBeVisible()
@@ -300,4 +299,27 @@ test('when the answer to a payment is lost, the person is told to look before pa
   await expect(page.getByText('加入社群').filter({ visible: true })).toHaveCount(1)
   await expect(page).toHaveURL(/wallet/)
   expect(await paid(server, userId, '加入社群')).toEqual(['-20.00'])
+})
+
+test('what went through although its answer got lost is not begun again', async ({ server, context, page }) => {
+  await server.signIn(context, '13800000005')
+  for (const path of ['pelbo-to-cash', 'active-with-card']) {
+    await page.route(`**/${path}`, async (route) => {
+      await route.fetch()
+      await route.abort()
+    })
+  }
+  await page.goto('/pages/user/pelbo/toCash')
+  const amount = page.getByPlaceholder('请输入Pelbo数量')
+  await amount.fill('100')
+  await page.getByRole('button', { name: '确认兑换现金' }).click()
+  await expect(amount).toHaveValue('')
+
+  await page.goto(gallery)
+  await open(page, '赠送的卡')
+  const lost = page.waitForEvent('requestfailed')
+  await page.getByRole('button', { name: '免费激活' }).click()
+  await lost
+  await page.getByRole('button', { name: '免费激活' }).click()
+  await expect(page.getByRole('heading', { name: '激活成功' })).toBeVisible()
 })
