@@ -15,6 +15,33 @@ const onTab = (page: Page) => expect(page.locator('.tab[aria-current=page]'))
 test.describe('consent', () => {
   test.use({ agreed: false })
 
+  test('asks the phone for nothing before it is given', async ({ page, context, server: _ }) => {
+    await context.addInitScript(() => {
+      const asked = () => sessionStorage.setItem('asked', String(Number(sessionStorage.getItem('asked')) + 1))
+      const find = navigator.geolocation.getCurrentPosition.bind(navigator.geolocation)
+      navigator.geolocation.getCurrentPosition = (...given) => {
+        asked()
+        find(...given)
+      }
+    })
+    const asked = () => page.evaluate(() => Number(sessionStorage.getItem('asked')))
+    const told: string[] = []
+    page.on('request', (request) => {
+      const { 'terminal-imei': phone, 'terminal-latitude': place } = request.headers()
+      if (phone || place) told.push(request.url())
+    })
+    for (const address of ['/', '/pages/discover/nearby/index?type=near']) {
+      await page.goto(address)
+      await expect(page.getByText('同意并继续')).toBeVisible()
+      // Longer than what the launch leaves for later.
+      await page.waitForTimeout(1500)
+      expect([await asked(), told]).toEqual([0, []])
+    }
+    await page.getByText('同意并继续').click()
+    await expect.poll(asked).toBeGreaterThan(0)
+    await expect.poll(() => told.length).toBeGreaterThan(0)
+  })
+
   test('asks for consent at every launch until it is accepted', async ({ page, server: _ }) => {
     await page.goto('/')
     await page.getByText('随便看看').click()

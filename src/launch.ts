@@ -1,6 +1,7 @@
 import type { RongToken } from '@contracts/login'
 import { configApi } from '@/api/configApi'
 import { env, isLocal } from '@/common/config'
+import { hasAgreed, onceAgreed } from '@/common/consent'
 import { rong } from '@/common/im'
 import { rongIM } from '@/common/incoming'
 import { getResetLocation } from '@/common/location'
@@ -62,9 +63,10 @@ export const launch = () => {
   after(1000, fetchConfigParams)
   resumeSession()
   void resumePayment()
-  collectTerminal()
+  describeTerminal()
+  onceAgreed(collectTerminal)
   after(1000, offerRecovery)
-  after(500, getuniPush)
+  after(500, () => onceAgreed(getuniPush))
   bus.on<{ init?: string } | undefined>('global_pageIMInfo', (event) => {
     if (event?.init === 'IM') after(10, rongIM)
   })
@@ -117,11 +119,15 @@ const readClientId = () => {
   return clientId
 }
 
-const collectTerminal = () => {
+const describeTerminal = () => {
   const { platform, version } = getSystemInfo()
   system.TERMINAL = platform
   system['TERMINAL-VERSION'] = version
   system['APP-VERSION'] = env.appVersion
+}
+
+/** Which phone this is, and where. */
+const collectTerminal = () => {
   if (isNil(readClientId())) awaitClientId()
   getResetLocation().catch((error: unknown) => console.info('no position', error instanceof Error ? error.message : ''))
 }
@@ -211,6 +217,7 @@ let crashTool: CrashTool | undefined
 
 /** Errors that nothing caught. */
 export const onError = (error: unknown) => {
+  if (!hasAgreed()) return
   const { message, stack } = error instanceof Error ? error : { message: String(error), stack: '' }
   crashTool ??= loadCrashTool('CL-CrashTool')
   crashTool?.setUserID(getUserId() || 'noLogin')
