@@ -1,4 +1,3 @@
-import type { RongToken } from '@contracts/login'
 import { configApi } from '@/api/configApi'
 import { env, isLocal } from '@/common/config'
 import { hasAgreed, onceAgreed } from '@/common/consent'
@@ -104,10 +103,9 @@ const fetchConfigParams = async () => {
 }
 
 const resumeSession = () => {
+  rongIM()
   const user = getUserInfo()
   if (!user) return
-  // A sign-in that broke off can have left the credentials of whoever was here before.
-  if (storage.get<RongToken>('rongToken')?.userId === user.userId) rongIM()
   state.userInfo = user
   SQLite.init()
 }

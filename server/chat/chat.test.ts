@@ -129,6 +129,57 @@ describe('the chat service', () => {
     expect(later.texts()).toEqual(['two'])
   })
 
+  it('hands a new device the latest of every conversation; the rest is read from there backwards', async () => {
+    const [a, c, b] = [await open('a'), await open('c'), await open('b')]
+    await a.connect(ann)
+    await c.connect(cat)
+    await c.ask('send', text(bob, 'long ago'))
+    for (let i = 1; i <= 35; i++) await a.ask('send', text(bob, `${i}`))
+    await b.connect(bob)
+    expect(b.texts()).toEqual(['long ago', ...Array.from({ length: 10 }, (_, i) => `${26 + i}`)])
+
+    const older = (before: number) =>
+      b.ask<{ list: ChatMessage[]; hasMore: boolean }>('history', { type: 1, targetId: ann, before })
+    const first = await older(b.events[1]!.message!.sentTime)
+    const second = await older(first.list[0]!.sentTime)
+    expect([...second.list, ...first.list].map(({ content }) => content.content)).toEqual(Array.from({ length: 25 }, (_, i) => `${i + 1}`))
+    expect([first.hasMore, second.hasMore]).toEqual([true, false])
+
+    // A removal that the service hears of late spares what came since.
+    await b.ask('remove', { type: 1, targetId: ann, until: b.events[9]!.message!.sentTime })
+    expect((await older(Number.MAX_SAFE_INTEGER)).list.map(({ content }) => content.content)).toEqual(['35'])
+    const next = await open('b-2')
+    await next.connect(bob)
+    expect(next.texts()).toEqual(['long ago', '35'])
+  })
+
+  it('neither reads nor sends for a session that has ended', async () => {
+    const [a, b] = [await open('a'), await open('b')]
+    await a.connect(ann)
+    const token = core.transaction(() => core.signIn(bob))
+    await b.ask('connect', { appKey: 'localrongkey1', token: chatTokenOf(token) })
+    core.transaction(() => core.signOut(token))
+    await a.ask('send', text(bob, 'secret'))
+    await expect(b.ask('send', text(ann, 'still here'))).rejects.toBe(31004)
+    await expect(b.ask('conversations')).rejects.toBe(31004)
+    expect(b.events).toEqual([])
+  })
+
+  it('tells the other windows and devices of a person what was written and read in one', async () => {
+    const [a, one, two] = [await open('a'), await open('b'), await open('b')]
+    await a.connect(ann)
+    await one.connect(bob)
+    await two.connect(bob)
+    await a.ask('send', text(bob, 'hi'))
+    await one.ask('send', text(ann, 'hello'))
+    await one.ask('mark-read', { type: 1, targetId: ann })
+    await one.ask('mark-read', { type: 1, targetId: ann })
+    await two.ask('total-unread')
+    expect(one.texts()).toEqual(['hi'])
+    expect(two.texts()).toEqual(['hi', 'hello'])
+    expect(two.events.slice(2)).toEqual([{ kind: 'read', type: 1, targetId: ann }])
+  })
+
   it('keeps typing marks and unkept messages out of history, and control messages out of the count', async () => {
     const [a, b] = [await open('a'), await open('b')]
     await a.connect(ann)

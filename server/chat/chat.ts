@@ -18,8 +18,8 @@ interface Sent {
   isKept?: boolean
   isCounted?: boolean
   messageUId?: string
-  /** The device it was written on, which has it already. */
-  clientId?: string
+  /** The window it was written in, which has it already. */
+  lineId?: string
   /** Where the demo world's past needs another time than now. */
   at?: number
 }
@@ -58,7 +58,7 @@ export const isMember = ({ db }: Core, groupId: string, userId: string) =>
 /** Everybody concerned gets a copy of their own, which waits for each of their devices until that has stored it. */
 export const send = (core: Core, sent: Sent): ChatMessage => {
   const { db } = core
-  const { type, from, to, messageType, content, clientId = '', at = core.now() } = sent
+  const { type, from, to, messageType, content, lineId = '', at = core.now() } = sent
   const { isKept = !statusTypes.includes(messageType), isCounted = isKept && messageType !== 'RC:GrpNtf' } = sent
   const last = db.one<{ time: number }>('select max(sentTime) time from chatMessage')?.time ?? 0
   const message = {
@@ -84,7 +84,7 @@ export const send = (core: Core, sent: Sent): ChatMessage => {
       db.run(`insert into chatWaiting select clientId, copy.id from chatDevice join chatCopy copy using (userId)
         where userId = ? and messageUId = ?`, userId, message.messageUId)
     }
-    core.send({ userId, kind: 'message', message: copy, except: userId === from ? clientId : '' })
+    core.send({ userId, kind: 'message', message: copy, except: userId === from ? lineId : '' })
   }
   return { ownerId: from, type, targetId: to, ...message, content }
 }

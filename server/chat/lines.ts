@@ -13,14 +13,17 @@ import { filesPath } from './files'
 
 const { PRIVATE, GROUP, SYSTEM } = ConversationType
 
-/** How much of the past a device gets that a person uses for the first time. */
-const FIRST_DELIVERY = 100
+/** How many messages of each conversation a device gets that a person uses for the first time. */
+const FIRST_DELIVERY = 10
 const HISTORY_PAGE = 20
 
 interface Line {
+  id: string
   socket: WebSocket
   clientId: string
-  userId: string
+  token: string
+  /** Nobody once the session has ended. */
+  readonly userId: string
 }
 
 type Data = Record<string, unknown>
@@ -37,8 +40,10 @@ const createAnswers = (core: Core, fileTokens: Map<string, string>) => {
   /** What this device has not stored yet. */
   const waiting = ({ userId, clientId }: Line) => {
     if (db.run('insert or ignore into chatDevice values (?, ?)', clientId, userId)) {
+      // Notices leave the list when they are read; a removed conversation doesn't come back.
       db.run(`insert into chatWaiting select ?, id from
-        (select id from chatCopy where userId = ? order by id desc limit ?)`, clientId, userId, FIRST_DELIVERY)
+        (select id, row_number() over (partition by type, targetId order by id desc) place
+          from chatCopy where userId = ? and (isListed or type = ?)) where place <= ?`, clientId, userId, SYSTEM, FIRST_DELIVERY)
     }
     return db.all<CopyRow>(`${copies} join chatWaiting waiting on waiting.copyId = copy.id
       where waiting.clientId = ? and copy.userId = ? order by copy.id`, clientId, userId).map(shown)
@@ -47,16 +52,25 @@ const createAnswers = (core: Core, fileTokens: Map<string, string>) => {
   const ownMessage = (userId: string, messageUId: string) =>
     db.one<CopyRow>(`${copies} where copy.userId = ? and messageUId = ? and senderUserId = ?`, userId, messageUId, userId)
 
+  const unread = (userId: string, type: number, targetId: string) =>
+    db.one<{ n: number }>(`select count(*) n from chatCopy
+      where userId = ? and type = ? and targetId = ? and isUnread`, userId, type, targetId)!.n
+
+  /** A conversation's messages that were sent until then: a device may tell late of what it did. */
+  const upTo = `userId = ? and type = ? and targetId = ? and exists
+    (select 1 from chatMessage message where message.messageUId = chatCopy.messageUId and sentTime <= ?)`
+
   const answers = table<(line: Line, data: Data) => unknown>({
     'connect': (line, { appKey, token }) => {
       if (appKey !== settings.rongKey) return refuse('wrong app key', { code: ChatError.BAD_TOKEN })
-      line.userId = core.whoseChat(text(token)) || refuse('wrong token', { code: ChatError.BAD_TOKEN })
+      line.token = text(token)
+      if (!line.userId) refuse('wrong token', { code: ChatError.BAD_TOKEN })
       for (const message of waiting(line)) tell(line, { kind: 'message', message })
       return { userId: line.userId }
     },
 
     'disconnect': (line) => {
-      line.userId = ''
+      line.token = ''
     },
 
     'received': ({ clientId }, { ownerId, messageUId }) => {
@@ -64,7 +78,7 @@ const createAnswers = (core: Core, fileTokens: Map<string, string>) => {
         (select id from chatCopy where userId = ? and messageUId = ?)`, clientId, text(ownerId), text(messageUId))
     },
 
-    'send': ({ userId, clientId }, data) => {
+    'send': ({ userId, id: lineId }, data) => {
       const [type, to] = conversationOf(data)
       const messageType = needed(data.messageType, 'a message needs a type')
       const messageUId = text(data.messageUId)
@@ -78,7 +92,7 @@ const createAnswers = (core: Core, fileTokens: Map<string, string>) => {
       const flag = (value: unknown) => (typeof value === 'boolean' ? value : undefined)
       const [isKept, isCounted] = [flag(data.isPersited), flag(data.isCounted)]
       const content = record(data.content)
-      return send(core, { type, from: userId, to, messageType, content, isKept, isCounted, messageUId, clientId })
+      return send(core, { type, from: userId, to, messageType, content, isKept, isCounted, messageUId, lineId })
     },
 
     'recall': ({ userId }, { messageUId }) => {
@@ -107,8 +121,9 @@ const createAnswers = (core: Core, fileTokens: Map<string, string>) => {
       if (type === GROUP && !isMember(core, targetId, userId)) {
         refuse('not in this group', { code: ChatError.NOT_IN_GROUP })
       }
-      const rows = db.all<CopyRow>(`${copies} where copy.userId = ? and copy.type = ? and copy.targetId = ?
-        order by copy.id desc limit ?`, userId, type, targetId, HISTORY_PAGE + 1)
+      const before = whole(data.before, Number.MAX_SAFE_INTEGER)
+      const rows = db.all<CopyRow>(`${copies} where copy.userId = ? and copy.type = ? and copy.targetId = ? and copy.isListed
+        and sentTime < ? order by copy.id desc limit ?`, userId, type, targetId, before, HISTORY_PAGE + 1)
       return { list: rows.slice(0, HISTORY_PAGE).reverse().map(shown), hasMore: rows.length > HISTORY_PAGE }
     },
 
@@ -116,19 +131,18 @@ const createAnswers = (core: Core, fileTokens: Map<string, string>) => {
     'total-unread': ({ userId }) =>
       db.one<{ n: number }>('select count(distinct iif(type = ?, 0, id)) n from chatCopy where userId = ? and isUnread', SYSTEM, userId)!.n,
 
-    'unread': ({ userId }, data) =>
-      db.one<{ n: number }>(`select count(*) n from chatCopy
-        where userId = ? and type = ? and targetId = ? and isUnread`, userId, ...conversationOf(data))!.n,
+    'unread': ({ userId }, data) => unread(userId, ...conversationOf(data)),
 
-    'mark-read': ({ userId }, data) => {
-      db.run(`update chatCopy set isUnread = 0 where isUnread and userId = ? and type = ? and targetId = ? and exists
-        (select 1 from chatMessage message where message.messageUId = chatCopy.messageUId and sentTime <= ?)`,
-        userId, ...conversationOf(data), whole(data.until, Number.MAX_SAFE_INTEGER))
+    'mark-read': ({ userId, id }, data) => {
+      const [type, targetId] = conversationOf(data)
+      const isChanged = db.run(`update chatCopy set isUnread = 0 where isUnread and ${upTo}`,
+        userId, type, targetId, whole(data.until, Number.MAX_SAFE_INTEGER))
+      if (isChanged && !unread(userId, type, targetId)) core.send({ userId, kind: 'read', type, targetId, except: id })
     },
 
     'remove': ({ userId }, data) => {
-      db.run('update chatCopy set isUnread = 0, isListed = 0 where userId = ? and type = ? and targetId = ?',
-        userId, ...conversationOf(data))
+      db.run(`update chatCopy set isUnread = 0, isListed = 0 where ${upTo}`,
+        userId, ...conversationOf(data), whole(data.until, Number.MAX_SAFE_INTEGER))
     },
 
     'file-token': (_line, { fileName }) => {
@@ -178,7 +192,15 @@ export const openLines = (core: Core, fileTokens: Map<string, string>) => {
     if (!isOurs && core.server.listenerCount('upgrade') > 1) return
     if (!isOurs || !isOwnPage(request)) return void stream.destroy()
     sockets.handleUpgrade(request, stream, head, (socket) => {
-      const line = { socket, clientId: new URLSearchParams(query).get('clientId') ?? '', userId: '' }
+      const line: Line = {
+        id: core.id(),
+        socket,
+        clientId: new URLSearchParams(query).get('clientId') ?? '',
+        token: '',
+        get userId() {
+          return core.whoseChat(this.token)
+        },
+      }
       lines.add(line)
       socket.on('message', (raw) => {
         try {
@@ -196,7 +218,7 @@ export const openLines = (core: Core, fileTokens: Map<string, string>) => {
 
   core.onNotice(({ userId, except, ...notice }) => {
     let chosen = [...lines].filter((line) => !userId || line.userId === userId)
-    if (except) chosen = chosen.filter(({ clientId }) => clientId !== except)
+    if (except) chosen = chosen.filter(({ id }) => id !== except)
     // A phone shows a push notice once, however many tabs stand for it here.
     if (notice.kind.startsWith('push-')) chosen = [...new Map(chosen.map((line) => [line.clientId, line])).values()]
     for (const line of chosen) tell(line, notice)

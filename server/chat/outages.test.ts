@@ -348,7 +348,7 @@ it('loses, doubles and misplaces no message, whatever breaks', async () => {
     const rows = [...latest.values()].sort((one, other) => other.sentTime - one.sentTime)
     await holds(() => expect(list.list.rows.map(({ type, target, content }) => [`${type} ${target}`, content]))
       .toEqual(rows.map((one) => [one.with, one.content])))
-    while (!chat.isComplete.value) await chat.readOlder()
+    while (!chat.isComplete.value) if (!(await chat.readOlder())) await chat.fetchOlder()
     await holds(() => expect(chat.messageList.value.flatMap(({ messageType, content }) => (messageType === 'RC:TxtMsg' ? content : [])))
       .toEqual(all.flatMap((one) => (one.with === `${type} ${id}` ? one.content : []))))
     for (const userId of [device.user, ...device.owners.filter((one) => one !== device.user)]) {

@@ -11,6 +11,7 @@ const world = vi.hoisted(() => ({
   user: { userId: '7', nickname: '阿澈', avatar: 'me.jpg' },
   /** What the backend knows; anything else fails. */
   backend: {} as Record<string, object>,
+  hanging: undefined as Promise<void> | undefined,
   unread: () => Promise.resolve(3),
   receive: (() => false) as (message: ChatMessage) => Promise<boolean> | boolean,
   badges: 0,
@@ -56,6 +57,7 @@ connect({
   get: async (path) => {
     // The first request takes longest.
     await new Promise((resolve) => setTimeout(resolve, path.endsWith('/slow') ? 30 : 0))
+    if (path.endsWith('/hanging')) await world.hanging
     if (!world.backend[path]) throw new Error('no answer')
     return world.backend[path] as never
   },
@@ -195,6 +197,24 @@ describe('incoming messages', () => {
     const done = [message({ senderUserId: 'slow', targetId: 'slow' }), broken, message()].map(world.receive)
     expect(await Promise.all(done)).toEqual([true, false, true])
     expect((await rows('tb_message')).map(({ toId }) => toId)).toEqual(['slow', '8'])
+  })
+
+  it('waits some seconds for names, once for all; those that come later take their place', async () => {
+    let answer = () => {}
+    world.hanging = new Promise((resolve) => (answer = resolve))
+    world.backend['/api/home-page/user/hanging'] = { nickname: '迟到', avatar: 'l.jpg' }
+    const began = Date.now()
+    const joined = { ...group, senderUserId: 'hanging', messageType: 'RC:GrpNtf', content: { operation: 'Add' } }
+    await Promise.all([message({ targetId: 'hanging', senderUserId: 'hanging' }), message(joined), message()].map(world.receive))
+    expect(Date.now() - began).toBeLessThan(5000)
+    expect(await rows('tb_message')).toMatchObject([{ toName: '' }, { content: ' 加入群组' }, { toName: '小满' }])
+    const heard: unknown[] = []
+    const off = bus.on<{ data: LocalMessage }>('chatPage_Info', ({ data }) => heard.push(data.content))
+    answer()
+    await vi.waitFor(() => expect(heard).toEqual(['hi', '迟到 加入群组']))
+    off()
+    expect(await rows('tb_message')).toMatchObject([{ toName: '迟到', toAvatar: 'l.jpg' }, { content: '迟到 加入群组' }, { toName: '小满' }])
+    expect((await rows('tb_chat')).map(({ toName }) => toName)).toEqual(['迟到', '周末徒步', '小满'])
   })
 
   it('loses none when names and counts can not be read', async () => {

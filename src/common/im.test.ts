@@ -3,7 +3,8 @@ import { removeTabBarBadge, setTabBarBadge, showToast } from '@/runtime'
 import { File, rong } from './im'
 
 const service = vi.hoisted(() => ({
-  token: undefined as { token?: string } | undefined,
+  token: undefined as { token: string; userId: string } | undefined,
+  newToken: vi.fn(async () => 'new'),
   userId: '7',
   connect: vi.fn(async () => ({ userId: '7' })),
   changeUser: vi.fn(async () => ({ userId: '8' })),
@@ -21,7 +22,10 @@ const service = vi.hoisted(() => ({
 }))
 
 vi.mock('@/platform/im', () => ({ ImClient: vi.fn(function () { return service }), RongIMLib: { FileType: { FILE: 1 } } }))
-vi.mock('@/platform/storage', () => ({ storage: { get: () => service.token } }))
+vi.mock('@/platform/storage', () => ({
+  storage: { get: () => service.token, set: (_: string, token: never) => (service.token = token), remove: () => (service.token = undefined) },
+}))
+vi.mock('@/api/loginApi', () => ({ loginApi: { getUserRongToken: service.newToken } }))
 vi.mock('./session', () => ({ getUserId: () => service.userId }))
 vi.mock('@/runtime', () => ({ showToast: vi.fn(), setTabBarBadge: vi.fn(), removeTabBarBadge: vi.fn() }))
 vi.mock('@/platform/files', () => ({
@@ -37,7 +41,7 @@ const lost = { code: 30001 }
 
 beforeEach(async () => {
   vi.clearAllMocks()
-  service.token = { token: 't' }
+  service.token = { token: 't', userId: '7' }
   service.connect.mockResolvedValue({ userId: '7' })
   rong.init({ token: 't' })
   await vi.waitFor(() => expect(service.connect).toHaveBeenCalled())
@@ -64,11 +68,32 @@ describe('the chat client', () => {
     service.conversations.mockRejectedValueOnce(lost)
     service.connect.mockRejectedValueOnce({ code: 31004 })
     await expect(rong.getChatList()).rejects.toBe(lost)
+    expect(service.conversations).toHaveBeenCalledTimes(5)
+  })
 
-    service.token = undefined
-    service.conversations.mockRejectedValueOnce(lost)
-    await expect(rong.getChatList()).rejects.toBe(lost)
-    expect(service.conversations).toHaveBeenCalledTimes(6)
+  it.each([
+    ['never came', undefined],
+    ['is that of somebody before', { token: 'old', userId: '6' }],
+  ])('asks once for a token that %s, as soon as chat is wanted', async (_, token) => {
+    service.token = token
+    service.newToken.mockRejectedValueOnce(new Error('no answer'))
+    await expect(rong.getChatList()).rejects.toBeUndefined()
+    expect(service.conversations).not.toHaveBeenCalled()
+    service.conversations.mockResolvedValue([])
+    await Promise.all([rong.getChatList(), rong.getChatList()])
+    expect(service.newToken).toHaveBeenCalledTimes(2)
+    expect(service.connect).toHaveBeenCalledExactlyOnceWith('new')
+    expect(service.token).toEqual({ token: 'new', userId: '7' })
+  })
+
+  it('asks for another where the service refuses the stored one', async () => {
+    vi.spyOn(console, 'warn').mockImplementation(() => {})
+    service.connect.mockRejectedValueOnce({ code: 31004 })
+    rong.init({ token: 't' })
+    await vi.waitFor(() => expect(service.token).toBeUndefined())
+    service.conversations.mockResolvedValue([])
+    await rong.getChatList()
+    expect(service.connect).toHaveBeenLastCalledWith('new')
   })
 
   it('tells a person who is not in the group', async () => {

@@ -1,5 +1,6 @@
 import { ChatError, ConversationType, type ChatMessage, type OutgoingMessage } from '@contracts/chat'
 import type { RongToken } from '@contracts/login'
+import { loginApi } from '@/api/loginApi'
 import { RongIMEmoji } from '@/platform/emoji'
 import { uploadFile } from '@/platform/files'
 import { ImClient, RongIMLib, type ConnectionStatus } from '@/platform/im'
@@ -14,8 +15,26 @@ const codeOf = (error: unknown) => (error as { code?: number } | undefined)?.cod
 
 const storedToken = () => storage.get<RongToken>('rongToken')
 
-/** The client, or a rejection with this value where none was set up. */
-const client = (otherwise?: unknown) => rong.im ?? Promise.reject(otherwise)
+let joining: Promise<unknown> | undefined
+
+/** A sign-in that was cut short has left no token, or that of whoever was here before. */
+const askForToken = async () => {
+  const userId = getUserId()
+  const token = await loginApi.getUserRongToken({ custom: { silent: true } })
+  if (getUserId() !== userId) return
+  storage.set('rongToken', { userId, token })
+  rong.init({ userId, token })
+}
+
+/** The client of whoever is signed in, or a rejection with this value where there is none. */
+const client = async (otherwise?: unknown) => {
+  if (!getUserId()) return Promise.reject(otherwise)
+  if (storedToken()?.userId !== getUserId()) {
+    joining ??= askForToken().finally(() => (joining = undefined))
+    await joining.catch(() => Promise.reject(otherwise))
+  }
+  return rong.im ?? Promise.reject(otherwise)
+}
 
 /** A lost connection is made once more; when that fails, the first error stands. */
 const withReconnect = async <T>(work: () => Promise<T>): Promise<T> => {
@@ -32,7 +51,22 @@ const withReconnect = async <T>(work: () => Promise<T>): Promise<T> => {
 interface Listener {
   /** `false` keeps the message with the service until the next connect. */
   ReceiveMessage: (message: ChatMessage) => Promise<boolean> | boolean
+  Read: (type: number, targetId: string) => void
   Connected: () => void
+}
+let listener: Listener | undefined
+
+const watch = () => {
+  if (!listener) return
+  const { ReceiveMessage, Read, Connected } = listener
+  rong.im?.watch({
+    message: ReceiveMessage,
+    read: ({ type, targetId }) => Read(type, targetId),
+    status: (state) => {
+      rong.imState = state
+      if (state.status === 'connected') Connected()
+    },
+  })
 }
 
 /** The app's one chat client. Conversations are named by the other side's id and their type. */
@@ -48,16 +82,19 @@ export const rong = {
     if (!credentials?.token) return false
     rong.im?.disconnect()
     rong.im = new ImClient(env.imUrl, rong.appkey)
+    watch()
     rong.setConnectIm(credentials.token).catch(() => {})
     return true
   },
 
   async setConnectIm(token: string): Promise<true> {
-    const im = await client()
+    if (!rong.im) return Promise.reject()
     try {
-      await im.connect(token)
+      await rong.im.connect(token)
       return true
     } catch (error) {
+      // Whoever wants to chat next asks for another.
+      if (codeOf(error) === ChatError.BAD_TOKEN && storedToken()?.token === token) storage.remove('rongToken')
       console.warn('chat', codeOf(error), (error as { message?: string }).message)
       return Promise.reject()
     }
@@ -65,14 +102,10 @@ export const rong = {
 
   setReset: (token: string) => rong.setConnectIm(token),
 
-  setListener({ ReceiveMessage, Connected }: Listener) {
-    rong.im?.watch({
-      message: ReceiveMessage,
-      status: (state) => {
-        rong.imState = state
-        if (state.status === 'connected') Connected()
-      },
-    })
+  /** Also hears the clients of whoever comes later. */
+  setListener(next: Listener) {
+    listener = next
+    watch()
   },
 
   async setChangeUser(token: string) {
@@ -89,12 +122,15 @@ export const rong = {
   },
 
   async sendMsg({ type, targetId, messageType, content, messageUId }: OutgoingMessage): Promise<ChatMessage> {
-    const [im, writer] = [await client(), getUserId()]
+    const writer = getUserId()
+    const im = await client()
     return im.send({ type, targetId, messageType, content, messageUId }, writer).catch(() => Promise.reject())
   },
 
-  sendCustomizedMsg: async (message: OutgoingMessage): Promise<ChatMessage> =>
-    (await client()).send(message, getUserId()),
+  async sendCustomizedMsg(message: OutgoingMessage): Promise<ChatMessage> {
+    const writer = getUserId()
+    return (await client()).send(message, writer)
+  },
 
   async cancelMsg(message: { conversationType: number; targetId: string; messageUId: string; sentTime: number }) {
     const { conversationType: type, targetId, messageUId } = message
@@ -117,24 +153,29 @@ export const rong = {
     }
   },
 
+  /** The messages before that time, the latest of them; `hasMore` tells whether others lie before those. */
+  async getOlderMessages(targetId: string, type: number, before?: number) {
+    return (await client()).history({ targetId, type, before })
+  },
+
   getTotalUnreadCount: async () => (await client()).totalUnread(),
 
   async getUserRead(targetId: string, type: number | string): Promise<number> {
     if (!targetId) return 0
-    const im = await client(0)
+    // Nobody waits for a count while there is no line.
+    const im = rong.imState?.status === 'disconnected' ? await Promise.reject<ImClient>(0) : await client(0)
     return im.unread({ targetId: String(targetId), type: Number(type) }).catch(() => Promise.reject(0))
   },
 
   /** All of a conversation, or what was sent `until` then; answers whether the service has heard. */
   async setCancelUserRead(targetId: string, type: number | string, until?: number) {
-    const answer = rong.im?.markRead({ targetId: String(targetId), type: Number(type), until })
-    return answer ? answer.then(() => true, () => false) : false
+    return client().then((im) => im.markRead({ targetId: String(targetId), type: Number(type), until })).then(() => true, () => false)
   },
 
-  async setDeleteChat(targetId: string, type: number | string): Promise<boolean> {
+  async setDeleteChat(targetId: string, type: number | string, until?: number): Promise<boolean> {
     if (!targetId) return false
     const im = await client(false)
-    return im.remove({ targetId: String(targetId), type: Number(type) }).then(
+    return im.remove({ targetId: String(targetId), type: Number(type), until }).then(
       () => true,
       () => Promise.reject(false),
     )
@@ -162,8 +203,6 @@ export const rong = {
   },
 
   async setTabBarBadge() {
-    if (!storedToken()) return
-    // After an ended session the service still counts for the person who was here.
     if (!getUserId()) return removeTabBarBadge({ index: MESSAGE_TAB })
     const count = await rong.getTotalUnreadCount().catch(() => undefined)
     if (count === undefined) return

@@ -1,4 +1,4 @@
-import type { ChatMessage, LocalMessage } from '@contracts/chat'
+import { ConversationType, type ChatMessage, type LocalMessage } from '@contracts/chat'
 import type { RongToken } from '@contracts/login'
 import type { UserInfo } from '@contracts/user'
 import type { RequestOptions } from '@/api/calls'
@@ -6,6 +6,7 @@ import { messageApi } from '@/api/messageApi'
 import { myApi } from '@/api/myApi'
 import { storage } from '@/platform/storage'
 import { bus } from '@/runtime'
+import { reportFault } from './faults'
 import { rong } from './im'
 import { repeatReads } from './reads'
 import { getUserId, getUserInfo } from './session'
@@ -31,40 +32,59 @@ export const announce = (data: LocalMessage) => {
   for (const [name, init] of chatPages) bus.emit(name, { init, data })
 }
 
-/** Messages that come in a burst, as after a night, ask for each person and group once. */
-const records = new Map<string, Promise<unknown>>()
+/** How long a message waits for the names that belong to it. */
+const PATIENCE = 3000
 
-const read = <T>(endpoint: (id: string, options: RequestOptions) => Promise<T>, id: string) => {
-  const record = records.get(id) ?? endpoint(id, { custom: { silent: true } })
-  records.set(id, record)
-  return record as Promise<T>
+interface Face {
+  party?: Party
+  isSettled?: boolean
+  /** Whether the backend knew it. */
+  answer: Promise<boolean>
+  inTime: Promise<unknown>
 }
 
-/** How a conversation is known already, for when the backend can't say. */
-const storedParty = async (owner: UserInfo, id: string): Promise<Party> => {
+/** Messages that come in a burst, as after a night, ask for each person and group once. */
+const faces = new Map<string, Face>()
+
+const faceOf = (id: string, read: (id: string, options: RequestOptions) => Promise<Party>) => {
+  const known = faces.get(id)
+  if (known) return known
+  const answer = read(id, { custom: { silent: true } })
+    .then((party) => !!(face.party = party), () => false)
+    .finally(() => (face.isSettled = true))
+  const face: Face = { answer, inTime: Promise.race([answer, new Promise((resolve) => setTimeout(resolve, PATIENCE))]) }
+  faces.set(id, face)
+  return face
+}
+
+const readPerson = async (id: string, options: RequestOptions) => {
+  const { nickname: name, avatar } = await myApi.getUserInfo(id, options)
+  return { name, avatar }
+}
+const readGroup = async (id: string, options: RequestOptions) => {
+  const { name, groupAvatar: avatar } = await messageApi.getGroupInfo(id, options)
+  return { name, avatar }
+}
+
+/** Whose names a message needs, asked for when this is called; none for what I say myself to several. */
+const facesOf = (owner: UserInfo, { type, targetId, senderUserId }: ChatMessage) => {
+  const isMy = senderUserId === owner.userId
+  return {
+    other: isMy && type !== 1 ? undefined : faceOf(isMy ? targetId : senderUserId, readPerson),
+    group: type === 3 ? faceOf(targetId, readGroup) : undefined,
+  }
+}
+type Faces = ReturnType<typeof facesOf>
+
+/** Where the backend can't say, or takes its time, it is called as before. */
+const nameOf = async (owner: UserInfo, id: string, face: Face): Promise<Party> => {
+  await face.inTime
+  if (face.party) return face.party
   const [row] = await SQLite.executeSQL<{ name: string; avatar: string }>(
     'SELECT toName AS name, toAvatar AS avatar FROM tb_chat WHERE userId = ? AND toId = ? ORDER BY id LIMIT 1',
     [owner.userId, id],
   )
   return row ?? { name: '', avatar: '' }
-}
-
-const person = async (owner: UserInfo, userId: string): Promise<Party> => {
-  try {
-    const found = await read(myApi.getUserInfo, userId)
-    return { name: found.nickname, avatar: found.avatar }
-  } catch {
-    return storedParty(owner, userId)
-  }
-}
-
-const group = async (owner: UserInfo, groupId: string): Promise<Party> => {
-  try {
-    const found = await read(messageApi.getGroupInfo, groupId)
-    return { name: found.name, avatar: found.groupAvatar }
-  } catch {
-    return storedParty(owner, groupId)
-  }
 }
 
 const text = (value: unknown) => (typeof value === 'string' ? value : '')
@@ -77,16 +97,15 @@ const noticeText = ({ content }: ChatMessage, nickname: string) => {
   return `${operatorNickname} ${text(content.message)}`
 }
 
-const build = async (owner: UserInfo, message: ChatMessage): Promise<LocalMessage> => {
+const build = async (owner: UserInfo, message: ChatMessage, faces: Faces): Promise<LocalMessage> => {
   const { type, targetId, senderUserId, messageType, content } = message
   const isMy = senderUserId === owner.userId
   const isCustom = messageType.includes('QVT')
-  const other =
-    isMy && type !== 1
-      ? { name: owner.nickname, avatar: owner.avatar }
-      : await person(owner, isMy ? targetId : senderUserId)
+  const other = faces.other
+    ? await nameOf(owner, isMy ? targetId : senderUserId, faces.other)
+    : { name: owner.nickname, avatar: owner.avatar }
   const known = type === 1 || type === 3 || type === 6 ? other : { name: '', avatar: '' }
-  const of = type === 3 ? await group(owner, targetId) : { name: '', avatar: '' }
+  const of = faces.group ? await nameOf(owner, targetId, faces.group) : { name: '', avatar: '' }
   const groupId = type === 3 ? targetId : ''
   const toId = { 1: targetId, 3: senderUserId, 6: '' }[type] ?? '0'
 
@@ -110,12 +129,34 @@ const build = async (owner: UserInfo, message: ChatMessage): Promise<LocalMessag
     createTime: Date.now(),
     sentTime: message.sentTime,
     anmitionPlay: false,
-    readCount: await rong.getUserRead(groupId || toId, type).catch(() => 0),
     content: isCustom ? JSON.stringify(content) : words,
     duration: isCustom ? '' : ((content.duration as number | undefined) ?? ''),
     imageUri: isCustom ? '' : text(content.imageUri),
     remoteUrl: messageType === 'RC:HQVCMsg' ? text(content.remoteUrl) : '',
   }
+}
+
+/** Tells the list of conversations and every chat. */
+const tell = async (record: LocalMessage) => {
+  const { groupId, toId, type, userId } = record
+  // Notices are counted by their senders.
+  const id = Number(type) === ConversationType.SYSTEM ? '' : String(groupId || toId)
+  record.readCount = await rong.getUserRead(id, type).catch(() => undefined)
+  if (getUserId() !== userId) return
+  bus.emit('messagePage_Info', { init: 'message', data: record })
+  announce(record)
+}
+
+/** Names that come after their message take the place of those it was stored with. */
+const rename = (owner: UserInfo, message: ChatMessage, faces: Faces, then: (record: LocalMessage) => unknown) => {
+  const late = [faces.other, faces.group].filter((face) => face && !face.party)
+  if (!late.length) return
+  void Promise.all(late.map((face) => face!.answer)).then(async (found) => {
+    if (!found.includes(true) || getUserId() !== owner.userId) return
+    const record = await build(owner, message, faces)
+    await SQLite.setNames(owner, record)
+    then(record)
+  }).catch(reportFault)
 }
 
 /**
@@ -125,16 +166,29 @@ const build = async (owner: UserInfo, message: ChatMessage): Promise<LocalMessag
 export const setMsgList = async (message: ChatMessage) => {
   const owner = getUserInfo()
   if (!owner || owner.userId !== message.ownerId) return false
-  const record = await build(owner, message)
+  const faces = facesOf(owner, message)
+  const record = await build(owner, message, faces)
   // The person may have changed while the names were fetched.
   if (getUserId() !== owner.userId) return false
   if (message.type === 6) await SQLite.setCreateChatSystemList(owner, message.targetId)
   await SQLite.setCreateMessage(owner, record)
-  if (getUserId() !== owner.userId) return true
-  bus.emit('messagePage_Info', { init: 'message', data: record })
-  announce(record)
+  await tell(record)
+  rename(owner, message, faces, tell)
   setTimeout(() => void rong.setTabBarBadge(), 200)
   return true
+}
+
+/** Stores what was said before that time and only the service has; answers where to go on, if there is more. */
+export const fetchOlder = async (type: number, id: string, before?: number) => {
+  const owner = getUserInfo()
+  if (!owner) return undefined
+  const { list, hasMore } = await rong.getOlderMessages(id, type, before)
+  await Promise.all(list.filter(({ messageType }) => !unseen.has(messageType)).map(async (message) => {
+    const faces = facesOf(owner, message)
+    await SQLite.setCreateMessage(owner, await build(owner, message, faces))
+    rename(owner, message, faces, announce)
+  }))
+  return hasMore ? list[0]?.sentTime : undefined
 }
 
 let last: Promise<unknown> = Promise.resolve()
@@ -153,16 +207,32 @@ const receive = async (message: ChatMessage) => {
 /** One at a time, in the order of arrival; one that fails doesn't hold up the next. */
 const ReceiveMessage = (message: ChatMessage): Promise<boolean> | boolean => {
   if (unseen.has(message.messageType)) return true
+  const owner = getUserInfo()
+  // Those that wait for others have their names by the time it is their turn.
+  if (owner && owner.userId === message.ownerId) facesOf(owner, message)
   const done = last.then(() => receive(message)).catch((error: unknown) => {
     console.error('a chat message was not stored', error instanceof Error ? error.message : '')
     return false
   })
   last = done
-  void done.then(() => last === done && records.clear())
+  void done.then(() => {
+    if (last === done) for (const [id, { isSettled }] of faces) if (isSettled) faces.delete(id)
+  })
   return done
 }
 
-/** Connects with the stored credentials and listens. */
+const Read = (type: number, targetId: string) => {
+  // All notices stand in one row.
+  const id = type === ConversationType.SYSTEM ? String(type) : targetId
+  bus.emit('messagePage_Info', { init: 'read', data: { type, id } })
+  void rong.setTabBarBadge()
+}
+
+/** Listens, and connects with the credentials of whoever is signed in. */
 export const rongIM = () => {
-  if (rong.init(storage.get<RongToken>('rongToken'))) rong.setListener({ ReceiveMessage, Connected: () => void repeatReads() })
+  rong.setListener({ ReceiveMessage, Read, Connected: () => void repeatReads() })
+  const credentials = storage.get<RongToken>('rongToken')
+  if (credentials?.userId === getUserId()) rong.init(credentials)
+  // Makes up for a token that never came.
+  else void rong.setTabBarBadge()
 }

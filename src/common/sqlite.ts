@@ -99,13 +99,17 @@ const conversation = (owner: Owner, record: LocalMessage): Statement[] => {
   ]
 }
 
-const message = (owner: Owner, record: LocalMessage): Statement => {
-  const { toId, talkId, isMy, messageType, sentTime, content } = record
-  // The service never gives one person's messages the same time.
+/** The service never gives one person's messages the same time. Names, and words made of them, can change. */
+const identityOf = (owner: Owner, { toId, talkId, isMy, messageType, sentTime }: LocalMessage) => {
   const own = { userId: owner.userId, isMy, messageType, sentTime }
-  const identity = isMy ? own : { ...own, toId, talkId, content }
+  return isMy ? own : { ...own, toId, talkId }
+}
+
+const message = (owner: Owner, record: LocalMessage): Statement => {
+  const { toId, talkId, content } = record
+  const identity = identityOf(owner, record)
   const row = {
-    ...own,
+    ...identity,
     toId,
     talkId,
     content,
@@ -246,6 +250,17 @@ export const SQLite = {
     const isKept = !isSilent(record) && !isApplication
     const rows = await run([...conversation(owner, record), ...(isKept ? [message(owner, record)] : [])], owner.userId)
     return isKept ? rows : true
+  },
+
+  /** A stored message and its conversation take the names that this record has. */
+  async setNames(owner: Owner, record: LocalMessage) {
+    normalise(record)
+    const identity = identityOf(owner, record)
+    await run([...conversation(owner, record), {
+      sql: `UPDATE tb_message SET toName = ?, toAvatar = ?, content = ?
+        WHERE ${Object.keys(identity).map((name) => `${name} = ?`).join(' AND ')}`,
+      values: [record.toName, record.toAvatar, record.content, ...Object.values(identity)],
+    }], owner.userId)
   },
 
   async setCreateChatTalk({ groupName, groupAvatar, ...room }: ChatRoom) {

@@ -8,8 +8,7 @@ import { storage } from '@/platform/storage'
 
 type Read = typeof storage.get
 
-const personOf = (read: Read) =>
-  JSON.stringify([read('token') || '', ...['userInfo', 'rongToken'].map((key) => read<{ userId?: string }>(key)?.userId ?? '')])
+const personOf = (read: Read) => JSON.stringify([read('token') || '', read<{ userId?: string }>('userInfo')?.userId ?? ''])
 
 /** A sign-in that still waits for a phone counts for its own window only. */
 export const isSomebodyElse = () =>

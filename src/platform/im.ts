@@ -20,6 +20,8 @@ export interface ConnectionStatus {
 export interface Listener {
   /** `false` leaves the message with the service, which hands it over again at the next connect. */
   message: (message: ChatMessage) => Promise<boolean> | boolean
+  /** Read to its end in another window or on another device. */
+  read: (of: Conversation) => void
   status: (state: ConnectionStatus) => void
 }
 
@@ -61,6 +63,7 @@ export class ImClient {
       socket.on<{ message: ChatMessage }>('message', async ({ message: found }) => {
         if (await listener.message(found)) this.received(found)
       }),
+      socket.on<Conversation>('read', listener.read),
       socket.on('open', () => void this.signIn().catch(() => {})),
       socket.on('close', () => {
         this.signedIn = undefined
@@ -95,11 +98,11 @@ export class ImClient {
 
   recall = (message: Conversation & { messageUId: string }) => this.ask<ChatMessage>('recall', message)
   conversations = (count: number) => this.ask<ChatConversation[]>('conversations', { count })
-  history = (of: Conversation) => this.ask<{ list: ChatMessage[]; hasMore: boolean }>('history', of)
+  history = (of: Conversation & { before?: number }) => this.ask<{ list: ChatMessage[]; hasMore: boolean }>('history', of)
   totalUnread = () => this.ask<number>('total-unread')
   unread = (of: Conversation) => this.ask<number>('unread', of)
   markRead = (of: Conversation & { until?: number }) => this.ask<null>('mark-read', of)
-  remove = (of: Conversation) => this.ask<null>('remove', of)
+  remove = (of: Conversation & { until?: number }) => this.ask<null>('remove', of)
   fileToken = (fileType: number, fileName: string) => this.ask<FileToken>('file-token', { fileType, fileName })
 
   fileUrl = (fileType: number, file: { hash?: string; name?: string; uploaded: object }) =>

@@ -1,6 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { ConversationType, type LocalMessage } from '@contracts/chat'
 import type { Id } from '@contracts/common'
+import { fetchOlder as fetchFromService } from '@/common/incoming'
 import { readExact } from '@/common/json'
 import { getUserId } from '@/common/session'
 import { SQLite } from '@/common/sqlite'
@@ -38,6 +39,9 @@ export const useMessages = (kind: ChatKind, getId: () => Id, onNew: (row: ChatRo
   const messageList = shallowRef<ChatRow[]>([])
   const isComplete = shallowRef(false)
   let reading: Promise<number> | undefined
+  /** Before that time others may lie with the service; undefined once it has none. */
+  let rest: { before?: number } | undefined = {}
+  let fetching: Promise<boolean> | undefined
   /** Where the rows on the screen begin. */
   const first = shallowRef(0)
   const shown = computed(() => messageList.value.slice(first.value, first.value + mostShown))
@@ -56,7 +60,7 @@ export const useMessages = (kind: ChatKind, getId: () => Id, onNew: (row: ChatRo
     const known = new Set(messageList.value.map(({ key }) => key))
     const rows = found.reverse().map(rowOf).filter(({ key }) => !known.has(key))
     messageList.value = [...rows, ...messageList.value]
-    isComplete.value = found.length < size
+    isComplete.value = !rest && found.length < size
     return rows.length
   }
 
@@ -64,6 +68,24 @@ export const useMessages = (kind: ChatKind, getId: () => Id, onNew: (row: ChatRo
   const readOlder = () =>
     (reading ??= read().finally(() => {
       reading = undefined
+    }))
+
+  const fetch = async () => {
+    while (rest) {
+      const id = getId()
+      const type = kind === 'private' ? ConversationType.PRIVATE : ConversationType.GROUP
+      const before = await fetchFromService(type, String(id), rest.before ?? messageList.value[0]?.sentTime)
+      if (id !== getId()) return false
+      rest = before ? { before } : undefined
+      if (await readOlder()) return true
+    }
+    return false
+  }
+
+  /** Reads on where this device has no more; resolves with whether there was anything. New messages don't wait for it. */
+  const fetchOlder = () =>
+    (fetching ??= fetch().finally(() => {
+      fetching = undefined
     }))
 
   /** The rows on the screen move towards older ones; resolves with whether there were any. */
@@ -83,7 +105,11 @@ export const useMessages = (kind: ChatKind, getId: () => Id, onNew: (row: ChatRo
     if (reading) return void reading.catch(() => {}).then(() => join(record))
     const row = rowOf(record)
     const list = messageList.value
-    if (list.some(({ key }) => key === row.key)) return
+    if (list.some(({ key }) => key === row.key)) {
+      // It has come again with names that were missing.
+      messageList.value = list.map((one) => (one.key === row.key ? { ...one, toName: row.toName, toAvatar: row.toAvatar, content: row.content } : one))
+      return
+    }
     let place = list.length
     while (place && list[place - 1]!.sentTime > row.sentTime) place--
     // Above the oldest one shown there are others still to be read, and it comes with them.
@@ -102,5 +128,5 @@ export const useMessages = (kind: ChatKind, getId: () => Id, onNew: (row: ChatRo
     if ((init.endsWith('message') || init === 'party-group') && isHere(data)) join(data)
   })
 
-  return { messageList, first, shown, hasNewer, isComplete, readOlder, showOlder, showNewer, join }
+  return { messageList, first, shown, hasNewer, isComplete, readOlder, fetchOlder, showOlder, showNewer, join }
 }

@@ -5,7 +5,7 @@ import { messageApi } from '@/api/messageApi'
 import { userApi } from '@/api/userApi'
 import { overflowText } from '@/common/filters'
 import { rong } from '@/common/im'
-import { markRead } from '@/common/reads'
+import { markRead, removeConversation } from '@/common/reads'
 import { getUserId } from '@/common/session'
 import { SQLite } from '@/common/sqlite'
 import { table } from '@/runtime/table'
@@ -112,7 +112,7 @@ export const useConversations = () => {
   const lead = (rows: ConversationRow[], row: ConversationRow) => {
     const known = rows.find(({ key }) => key === row.key)
     const isLatest = !known || (row.sentTime >= known.sentTime && (row.messageType !== 'RC:GrpNtf' || !!row.content))
-    const next = isLatest ? dress(row) : { ...known, readCount: row.readCount }
+    const next = isLatest ? dress(row) : { ...known, readCount: row.readCount, ...(row.name && { name: row.name, avatar: row.avatar }) }
     const others = rows.filter(({ key }) => key !== row.key)
     const newer = others.filter(({ sentTime }) => sentTime > next.sentTime).length
     return [...others.slice(0, newer), next, ...others.slice(newer)]
@@ -183,7 +183,10 @@ export const useConversations = () => {
   /** A message that has just been stored leads the list. */
   const setMsgList = (record: LocalMessage) => {
     const row = rowOf(record)
-    // The service counts notices by their senders, and the record names none of them.
+    const known = list.rows.find(({ key }) => key === row.key)?.readCount ?? 0
+    // The service could not be asked.
+    if (record.readCount === undefined) row.readCount = known + (Number(record.isMy) ? 0 : 1)
+    // It counts notices by their senders, and the record names none of them.
     if (isSystem(row)) row.readCount = 1
     fresh.push(row)
     list.rows = lead(list.rows, row)
@@ -209,9 +212,7 @@ export const useConversations = () => {
 
   /** Gone from this device at once; from the service when that can be reached. */
   const remove = async ({ key, type, target }: ConversationRow) => {
-    // Should the service not hear of the deletion now, it still doesn't count what is gone from here.
-    void markRead(type, target)
-    void rong.setDeleteChat(target, type).then(rong.setTabBarBadge, () => {})
+    void removeConversation(type, target)
     if (type === SYSTEM) {
       await readSystem()
       await SQLite.executeSQL('DELETE FROM tb_system_message')
