@@ -104,8 +104,8 @@ export interface SessionInfo {
   startTime: Time
   endTime: Time
   price: Money
-  /** The viewer's standing: signed up, sold out, open. */
-  tips: 'join' | 'full' | 'can-join'
+  /** The viewer's standing: signed up, in a group-buy that still waits, sold out, open. */
+  tips: 'join' | 'group' | 'full' | 'can-join'
 }
 
 /** `quantity` 0 is without limit. */

@@ -20,6 +20,8 @@ export const checked = { WAITING: 0, PASSED: 1, REFUSED: -1, LAPSED: -2 } as con
 export const stateNow = ({ now }: Core, { state }: Application, session: Session) =>
   String(state === checked.WAITING && stateOf(session, now()) !== OPEN ? checked.LAPSED : state)
 
+export const quitReasons = ['时间有冲突', '身体不适', '行程有变', '距离太远', '不感兴趣了']
+
 const signUpOf = ({ db }: Core, joinId: string) =>
   db.one<{ userId: string; partyId: string; sessionId: string }>('select * from signUp where joinId = ?', joinId)!
 
@@ -38,14 +40,16 @@ export const addApplication = (
 /** Asks the host, who hears of it at once. */
 export const apply = (core: Core, joinId: string, checkType: Application['checkType'], given?: Partial<Application>) => {
   addApplication(core, joinId, checkType, given)
-  tellHost(core, joinId, checkType, given?.createTime)
+  tellHost(core, joinId, checkType, given)
 }
 
 /** With a time where the demo world's past asks for it. */
-const tellHost = (core: Core, joinId: string, checkType: Application['checkType'], createTime = core.now()) => {
+const tellHost = (core: Core, joinId: string, checkType: Application['checkType'], given: Partial<Application> = {}) => {
+  const { createTime = core.now(), reasonId, reason } = given
   const { guest, host, subject, about } = noticeOf(core, joinId)
   const isEnroll = checkType === 'party-enroll'
-  const content = isEnroll ? `申请参加「${subject}」` : `申请退出「${subject}」`
+  const why = [quitReasons[Number(reasonId) - 1], reason?.trim()].filter(Boolean).join(',')
+  const content = isEnroll ? `申请参加「${subject}」` : `申请退出「${subject}」${why && `:${why}`}`
   notify(core, {
     ...about, userId: host, senderId: guest, content, createTime,
     targetType: 'party-session', action: isEnroll ? 'enroll-apply' : 'member-quit-apply',

@@ -197,6 +197,18 @@ describe('a group-buy', () => {
     expect(core.db.all('select inviteCode from signUp')).toEqual([{ inviteCode: 'FIRST' }, { inviteCode: 'FIRST' }])
   })
 
+  it('shows its opener that the session is theirs already, and once it is cancelled nobody', async () => {
+    const { core, found } = start('group-buy')
+    const opener = as(core, found.member.userId)
+    const query = { partyId: found.partyId, pageNum: 1, pageSize: 10 }
+    expect((await opener.post('/api/home-page/party/session-list', query)).data).toMatchObject({ list: [{ tips: 'group' }] })
+    const host = as(core, found.host.userId)
+    const joined = async () => ((await host.get(`/api/home-page/party/${found.partyId}`)).data as { joinSessionNum: number }).joinSessionNum
+    expect(await joined()).toBe(1)
+    await host.post('/api/session/cancel', { sessionId: found.sessionId })
+    expect(await joined()).toBe(0)
+  })
+
   it('refuses its own opener, and stops when the opener cancels it', async () => {
     const { core, found } = start('group-buy')
     const opener = as(core, found.member.userId)

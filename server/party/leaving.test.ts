@@ -78,7 +78,7 @@ describe('money after every way out', () => {
 })
 
 describe('a free guest who wants to leave', () => {
-  const quit = ({ guest, joinId }: Started) => guest.post('/api/session/quit', { joinId, reasonId: '1', reason: '' })
+  const quit = ({ guest, joinId }: Started) => guest.post('/api/session/quit', { joinId, reasonId: '1', reason: '要加班' })
 
   it('asks the host, stays until then, and asks once at a time', async () => {
     const found = start({ price: 0 })
@@ -91,7 +91,7 @@ describe('a free guest who wants to leave', () => {
     answer(true)(found)
     expect(found.record().state).toBe(standing.QUIT)
     const { list } = (await found.host.post('/api/info/remind-list', { pageNum: 1, pageSize: 10 })).data as { list: object[] }
-    expect(list.length).toBe(2)
+    expect(list).toMatchObject(Array(2).fill({ content: expect.stringMatching(/^申请退出「.+」:时间有冲突,要加班$/) }))
   })
 
   it('comes along after all when nobody answers before the start', async () => {

@@ -6,14 +6,14 @@ import { param } from '../config/config'
 import type { Family } from '../core'
 import { refuse } from '../refusal'
 import { portion, text } from '../values'
-import { apply } from './applications'
+import { apply, quitReasons } from './applications'
 import { findSignUp, release } from './join'
 import { ENDED, findParty, findSession, OPEN, standing, stateOf } from './party'
 
 const REFUND_UNTIL = 24 * 3_600_000
 
 const reasons = table<string[]>({
-  'party-quit': ['时间有冲突', '身体不适', '行程有变', '距离太远', '不感兴趣了'],
+  'party-quit': quitReasons,
   'party-cancel': ['报名人数不足', '天气原因', '场地有变', '时间有冲突'],
 })
 

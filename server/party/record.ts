@@ -30,6 +30,10 @@ const hostRecord = (core: Core, userId: string) => ({
   favorableRate: favorableRate(core.db, userId),
 })
 
+/** What somebody will go to or has been to: a cancelled session is neither. */
+const joinedSessions = ({ db }: Core, userId: string, party: Party) =>
+  sessionsOf(db, party.partyId).filter(({ sessionId, cancelled }) => !cancelled && isParticipant(db, userId, party, sessionId))
+
 type Viewing = Pick<Context, 'userId' | 'terminal'>
 
 /** One session of a party with the party's own fields; what depends on the viewer is worked out here. */
@@ -58,7 +62,7 @@ const partyInfo = (core: Core, { userId, terminal }: Viewing, party: Party, sess
     price: priceText(session.price),
     joinPlayer: seatsTaken(db, session.sessionId),
     join: Number(isParticipant(db, userId, party, session.sessionId)),
-    joinSessionNum: sessions.filter(({ sessionId }) => isParticipant(db, userId, party, sessionId)).length,
+    joinSessionNum: joinedSessions(core, userId, party).length,
     collect: Number(!!db.one(isCollected, userId, party.partyId)),
     collectNum: collectNum(core, party.partyId),
   }
@@ -92,10 +96,14 @@ export const record: Family = (core) => {
   api.on(partyDetailApi.getPartyId, { open: true }, ({ params }) =>
     findSession(db, params.id).partyId)
 
+  const isGrouping = (userId: string, sessionId: string) =>
+    !!db.one('select 1 from signUp where userId = ? and sessionId = ? and state = ?', userId, sessionId, standing.GROUPING)
+
   const sessionInfo = (userId: string, party: Party) => ({ sessionId, sessionNum, startTime, endTime, price }: Session): SessionInfo => ({
     sessionId, sessionNum, startTime, endTime,
     price: priceText(price),
     tips: isParticipant(db, userId, party, sessionId) ? 'join'
+      : isGrouping(userId, sessionId) ? 'group'
       : seatsLeft(db, party, sessionId) > 0 ? 'can-join' : 'full',
   })
 
@@ -116,8 +124,7 @@ export const record: Family = (core) => {
 
   api.on(partyDetailApi.getJoinSessionList, ({ userId, body }) => {
     const party = findParty(db, text(body.partyId))
-    const own = sessionsOf(db, party.partyId).filter(({ sessionId }) => isParticipant(db, userId, party, sessionId))
-    return paged(body, own, sessionInfo(userId, party))
+    return paged(body, joinedSessions(core, userId, party), sessionInfo(userId, party))
   })
 
   api.on(partyApi.getSessionUserList, { open: true }, ({ userId: viewer, body }) => {

@@ -14,6 +14,7 @@ export const tipOf = (session: ChosenSession) => {
   const { tips, ticketTypeList } = session
   if (tips === 'full') return '已售罄'
   if (tips === 'join') return '已报名'
+  if (tips === 'group') return '拼团中'
   if (!ticketTypeList) return ''
   return ticketTypeList.length && !isFull(session) ? `已设置${ticketTypeList.length}种` : '报名'
 }
