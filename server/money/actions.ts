@@ -94,8 +94,24 @@ const decide = async (world: World, word: 'ok' | 'reject') => {
 const kindOf = (world: World, { sessionId }: Session, which = 'not isGone') =>
   world.pick(world.core.db.all<TicketKind>(`select * from ticketKind where sessionId = ? and ${which}`, sessionId))
 
-const newestSeat = ({ core }: World, userId: string) =>
-  seat(core.db.one<SignUpRow>('select * from signUp where userId = ? order by joinId desc', userId)!.joinId)
+/** What whoever brought this guest is promised by now. */
+const promiseFor = ({ core: { db }, plans }: World, { partyId, inviteCode }: SignUpRow) => {
+  const promoter = db.one<{ userId: string; zorviMember: number }>('select * from user where inviteCode = ?', inviteCode)
+  const { userId: host, communityId } = db.one<Party>('select * from party where partyId = ?', partyId)!
+  if (!promoter || promoter.userId === host) return 0
+  const { promoters, ...rates } = plans.get(partyId)!.body.promote as { promoters: string } & Record<string, unknown>
+  const percentOf = (group: string) => Number(rates[`${group}Rate`]) * 100
+  const isMember = db.one('select 1 from communityMember where userId = ? and communityId = ?', promoter.userId, communityId)
+  return Math.max(
+    promoter.zorviMember ? percentOf('zorviMember') : 0, isMember ? percentOf('communityMember') : 0,
+    promoters === promoter.userId ? percentOf('promoteMember') : 0)
+}
+
+const newestSeat = (world: World, userId: string) => {
+  const row = world.core.db.one<SignUpRow>('select * from signUp where userId = ? order by joinId desc', userId)!
+  world.promised.set(row.joinId, promiseFor(world, row))
+  return seat(row.joinId)
+}
 
 const newestEntry = ({ core }: World, userId: string) =>
   core.db.one<{ recordId: string }>('select recordId from communityCheck where userId = ? order by recordId desc', userId)!.recordId

@@ -15,26 +15,22 @@ export const consequences: Consequence[] = [
 
   /** The host has 95 % of what those paid who came, and gives those their part who have brought them. */
   function settlement(world, held) {
-    const { core, plans } = world
-    const sessions = core.db.all<Pick<Party, 'partyId' | 'userId' | 'communityId'> & Pick<Session, 'sessionId'>>(
-      'select sessionId, party.* from partySession join party using (partyId) where isSettled')
-    return sessions.flatMap(({ sessionId, partyId, userId: host, communityId }): Move[] => {
+    const { core } = world
+    const sessions = core.db.all<Pick<Party, 'userId'> & Pick<Session, 'sessionId'>>(
+      'select sessionId, party.userId from partySession join party using (partyId) where isSettled')
+    return sessions.flatMap(({ sessionId, userId: host }): Move[] => {
       const seats = core.db.all<SignUpRow>('select * from signUp where sessionId = ? and state = 1', sessionId)
         .map((row) => ({ ...row, place: seat(row.joinId), paid: held(seat(row.joinId)) }))
       const total = seats.reduce((sum, { paid }) => sum + paid, 0)
       if (!total) return []
 
-      const { promoters, ...rates } = plans.get(partyId)!.body.promote as { promoters: string } & Record<string, unknown>
-      const percentOf = (group: string) => Number(rates[`${group}Rate`]) * 100
-      const rebates = world.people.filter((userId) => userId !== host).map((userId): Move => {
+      const rebates = world.people.flatMap((userId) => {
         const brought = seats.filter((row) => row.inviteCode === codeOf(world, userId) && row.userId !== userId)
-          .reduce((sum, { paid }) => sum + paid, 0)
-        const isZorvi = core.db.one('select 1 from user where userId = ? and zorviMember = 1', userId)
-        const isMember = core.db.one('select 1 from communityMember where userId = ? and communityId = ?', userId, communityId)
-        const percent = Math.max(
-          isZorvi ? percentOf('zorviMember') : 0, isMember ? percentOf('communityMember') : 0,
-          promoters === userId ? percentOf('promoteMember') : 0)
-        return [cash(host), cash(userId), Math.round((brought * percent) / 100)]
+        const percentOf = ({ joinId }: SignUpRow) => world.promised.get(joinId)!
+        return [...new Set(brought.map(percentOf))].map((percent): Move => {
+          const sum = brought.filter((row) => percentOf(row) === percent).reduce((total, { paid }) => total + paid, 0)
+          return [cash(host), cash(userId), Math.round((sum * percent) / 100)]
+        })
       })
       const fee = Math.round((total * 5) / 100)
       return [

@@ -82,6 +82,8 @@ export class World {
   /** Its managers decide who joins. */
   reviewedId: string
   readonly plans = new Map<string, Plan>()
+  /** How many percent of a seat's price go to whoever brought the guest: fixed by the sale. */
+  readonly promised = new Map<string, number>()
   /** What paying an order outside is to bring about, by the order's id. */
   readonly orders = new Map<string, () => Move[]>()
   private readonly random: () => number
