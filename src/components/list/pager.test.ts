@@ -161,4 +161,32 @@ describe('a list read page by page', () => {
     expect(ids(pager.rows)).toEqual(ids(stored))
     expect([pager.total, pager.find(7), pager.find(8)]).toEqual([30, undefined, { id: 8 }])
   })
+
+  it.each([
+    ['before the page is cut, told before it comes', 'delete cut tell answer'],
+    ['before the page is cut, told after it has come', 'delete cut answer tell'],
+    ['after the page was cut, told before it comes', 'cut delete tell answer'],
+    ['after the page was cut, told after it has come', 'cut answer delete tell'],
+  ])('misses no row that moves up when one goes %s', async (_, order) => {
+    let stored = rows(1, 15)
+    const cut = (page: number) => ({ list: stored.slice(page * 10 - 10, page * 10), total: stored.length })
+    const { requests, fetch } = backend()
+    let isHeld = false
+    const pager = usePager<Row>((page) => (isHeld ? fetch(page) : Promise.resolve(cut(page))), { key: 'id' })
+    await pager.loadMore()
+    isHeld = true
+    const more = pager.loadMore()
+    isHeld = false
+    let answer = cut(2)
+    const steps: Record<string, () => unknown> = {
+      delete: () => (stored = stored.filter(({ id }) => id !== 3)),
+      cut: () => (answer = cut(2)),
+      tell: () => pager.remove(3),
+      answer: () => (requests[0]!.answer(answer), more),
+    }
+    for (const step of order.split(' ')) await steps[step]!()
+    while (!pager.finished) await pager.loadMore()
+    expect(ids(pager.rows).sort((one, other) => one - other)).toEqual(ids(stored))
+    expect(pager.total).toBe(14)
+  })
 })

@@ -52,8 +52,12 @@ export const usePager = <Row>(
   let latest = 0
   /** How many rows of the feed lie before what comes next. */
   let passed = 0
+  /** Where in the feed the last reading began. */
+  let start = 0
+  /** Rows went while a page was on its way: nobody knows whether it was cut before or after that. */
+  let isOutdated = false
 
-  const take = (answer: Answer<Row>, page: number, isAnew: boolean) => {
+  const take = (answer: Answer<Row>, first: number, page: number, isAnew: boolean) => {
     const { list, total, pages }: PageAnswer<Row> = Array.isArray(answer)
       ? { list: answer, pages: 1 }
       : { ...answer, list: answer?.list ?? [] }
@@ -63,6 +67,7 @@ export const usePager = <Row>(
     else pager.rows.push(...added)
     pager.page = page
     passed = page * pageSize
+    start = (first - 1) * pageSize
     pager.total = Number(total ?? pager.rows.length)
     // Removed and left-out rows count too, so the place in the feed says more than the number of rows.
     if (!list.length) pager.finished = true
@@ -71,13 +76,17 @@ export const usePager = <Row>(
     else pager.finished = list.length < pageSize
   }
 
-  const read = async (page: number, isAnew = page === 1, pages = 1) => {
+  const nextPage = () => Math.floor(passed / pageSize) + 1
+
+  const read = async (page: number, isAnew = page === 1, pages = 1): Promise<void> => {
     const request = ++latest
+    isOutdated = false
     pager.loading = true
     pager.error = undefined
     try {
       const answer = await fetch(page, pageSize * pages)
-      if (request === latest) take(answer, page + pages - 1, isAnew)
+      if (request === latest && isOutdated) return read(isAnew ? page : nextPage(), isAnew, pages)
+      if (request === latest) take(answer, page, page + pages - 1, isAnew)
     } catch (error) {
       if (request === latest) pager.error = error
       reportFault(error)
@@ -93,7 +102,10 @@ export const usePager = <Row>(
     finished: false,
     error: undefined,
     refresh: () => read(1),
-    renew: () => read(1, true, Math.max(1, Math.min(pager.page, Math.floor(100 / pageSize)))),
+    renew() {
+      const shown = Math.max(pager.page, Math.ceil(pager.rows.length / pageSize))
+      return read(1, true, Math.max(1, Math.min(shown, Math.floor(100 / pageSize))))
+    },
     reset() {
       pager.clear()
       return read(1)
@@ -101,11 +113,11 @@ export const usePager = <Row>(
     clear() {
       latest += 1
       Object.assign(pager, { rows: [], total: 0, page: 0, loading: false, finished: false })
-      passed = 0
+      passed = start = 0
     },
     async loadMore() {
       if (pager.loading || pager.finished) return
-      await read(Math.floor(passed / pageSize) + 1, !pager.page)
+      await read(nextPage(), !pager.page)
     },
     find: (id) => key && pager.rows.find((row) => row[key] === id),
     async ask(id) {
@@ -123,7 +135,11 @@ export const usePager = <Row>(
       if (!count) return
       pager.rows = rest
       pager.total -= count
-      passed -= count
+      isOutdated = true
+      // The last page may have been cut after the backend had let the row go: then one is missing before it.
+      if (start) pager.finished = false
+      passed = Math.max(0, (start || passed) - count)
+      start = 0
     },
   }) as Pager<Row>
   return pager
