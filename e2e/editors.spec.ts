@@ -172,6 +172,61 @@ test.describe('the rich-text editor', () => {
     await expect(sheet(page)).toBeHidden()
     await expect(shown).toContainText('带上相机')
   })
+
+  test('words that come without a key leave the chosen picture in its place', async ({ page, context }) => {
+    await open(page)
+    const keyboard = await context.newCDPSession(page)
+    const picture = sheet(page).locator('img[alt=图片]')
+    const ways: [string, (text: string) => Promise<unknown>][] = [
+      ['听写', (text) => keyboard.send('Input.insertText', { text })],
+      ['手写', async (text) => {
+        for (const end of [1, 2]) {
+          await keyboard.send('Input.imeSetComposition', { text: text.slice(0, end), selectionStart: end, selectionEnd: end })
+        }
+        await keyboard.send('Input.insertText', { text })
+      }],
+    ]
+    for (const [text, write] of ways) {
+      await picture.click()
+      await write(text)
+      await expect(sheet(page).getByText(text, { exact: true })).toBeVisible()
+      await expect(picture).toHaveCount(1)
+    }
+  })
+
+  test('uploads pasted pictures as it does picked ones', async ({ page }) => {
+    const shown = await open(page)
+    // The engine places helpers of its own beside pictures.
+    const pictures = () => sheet(page).locator('img:not(.ProseMirror-separator)')
+    await sheet(page).getByText('新手也能走').click()
+    await page.keyboard.press('End')
+    /** As the browser hands over what was copied: a screenshot is a file, a page's part is HTML. */
+    const paste = (html?: string) => sheet(page).evaluate(async (element, given) => {
+      const canvas = Object.assign(document.createElement('canvas'), { width: 40, height: 30 })
+      const url = canvas.toDataURL()
+      const data = new DataTransfer()
+      if (given) data.setData('text/html', given.replaceAll('PICTURE', url))
+      else data.items.add(new File([await (await fetch(url)).blob()], 'image.png', { type: 'image/png' }))
+      element.dispatchEvent(new ClipboardEvent('paste', { clipboardData: data, bubbles: true, cancelable: true }))
+    }, html)
+
+    await paste()
+    await expect(pictures()).toHaveCount(2)
+    await paste('<p>出发前<img src="PICTURE">再看<img src="PICTURE"></p>')
+    await expect(pictures()).toHaveCount(4)
+    await expect(sheet(page)).toContainText('出发前再看')
+    await page.getByRole('button', { name: '保存' }).click()
+    await expect(shown.locator('img')).toHaveCount(4)
+    expect(await shown.innerHTML()).not.toContain('data:')
+
+    // What could not be uploaded is left out, the words are not.
+    await page.getByRole('button', { name: '写图文' }).click()
+    await failAfter(page, 0)
+    await paste('<p>下次再来<img src="PICTURE"></p>')
+    await expect(page.getByText('上传失败')).toBeVisible()
+    await expect(sheet(page)).toContainText('下次再来')
+    await expect(pictures()).toHaveCount(4)
+  })
 })
 
 test.describe('inside a native app', () => {

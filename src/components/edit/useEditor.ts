@@ -1,6 +1,7 @@
 import { shallowRef, type ShallowRef } from 'vue'
 import { usePictures } from '../upload/pictures'
 import type { Status } from './formats'
+import { uploading } from './pasting'
 import type { Writing } from './writing'
 
 /** What an editor hands over when it is saved. */
@@ -20,11 +21,10 @@ export const useEditor = (area: Readonly<ShallowRef<Area | null>>) => {
   const pick = usePictures()
   const writing = () => area.value?.writing
 
-  const insertPicture = (src: string) =>
-    writing()?.insertImage({ src, alt: '图片', width: '90%', extClass: 'marginTopImg' })
+  const insertPicture = (src: string) => writing()?.insertImage(src)
 
   const insertPictures = async () => {
-    await pick({ count: 9, title: '正在上传中...', take: ({ url }) => insertPicture(url) })
+    await pick({ count: 9, title: uploading, take: ({ url }) => insertPicture(url) })
     writing()?.blur()
   }
 

@@ -3,7 +3,7 @@ import { history, redo, undo } from 'prosemirror-history'
 import { keymap } from 'prosemirror-keymap'
 import { Fragment, Slice, type Mark, type Node } from 'prosemirror-model'
 import { splitListItem } from 'prosemirror-schema-list'
-import { EditorState, NodeSelection, Selection, TextSelection, type Command } from 'prosemirror-state'
+import { EditorState, NodeSelection, Selection, TextSelection, type Command, type Transaction } from 'prosemirror-state'
 import { EditorView } from 'prosemirror-view'
 import { cleanHtml } from '../html'
 import { format, getStatus, removeFormat, type Status, type Value } from './formats'
@@ -62,13 +62,6 @@ const plugins = [
   keymap(baseKeymap),
 ]
 
-export interface Picture {
-  src: string
-  alt: string
-  width: string
-  extClass: string
-}
-
 interface Listeners {
   /** The document changed. */
   change: () => void
@@ -76,6 +69,8 @@ interface Listeners {
   status: (status: Status) => void
   /** The picture that is chosen, by its place in the document. */
   picture: (pos: number | undefined) => void
+  /** Something is put in from outside; `true` where that has been taken care of. */
+  paste: (data: DataTransfer | null) => boolean
 }
 
 /** Keys of a phone, and of a keyboard that composes characters, have no names of their own. */
@@ -111,7 +106,7 @@ export class Writing {
         scrollThreshold: { top: 16, right: 0, bottom: 48, left: 0 },
         scrollMargin: { top: 24, right: 0, bottom: 64, left: 0 },
         dispatchTransaction: (transaction) => {
-          this.view.updateState(this.view.state.apply(transaction))
+          this.view.updateState(this.keepPicture(transaction))
           const { selection } = this.view.state
           const status = getStatus(this.view.state)
           if (JSON.stringify(status) !== JSON.stringify(this.status)) listeners.status((this.status = status))
@@ -123,9 +118,10 @@ export class Writing {
         clipboardTextParser: (text, $context) => readLines(text, $context.marks()),
         // What is written or pasted while a picture is chosen goes below it, and not in its place.
         handleKeyDown: (_, event) => writes(event) && this.leavePicture() && event.key === 'Enter',
-        handlePaste: () => this.leavePicture() && false,
+        handlePaste: (_, event) => (this.leavePicture() && false) || listeners.paste(event.clipboardData),
+        handleDrop: (_, event, __, isMoved) => !isMoved && listeners.paste(event.dataTransfer),
         // Suggested and dictated words come without a key.
-        handleDOMEvents: { beforeinput: (_, { inputType }) => /^insert/.test(inputType) && this.leavePicture() && false },
+        handleDOMEvents: { beforeinput: (_, event) => this.takeWords(event) },
         handleClick: (_, __, event) => this.toggleCheck(event) || this.writeBelow(event),
       },
     )
@@ -187,8 +183,8 @@ export class Writing {
     this.insertLine(nodes.divider.create())
   }
 
-  insertImage({ src, alt, width, extClass }: Picture) {
-    const image = nodes.image.create({ tag: 'img', attributes: { src, alt, width, class: extClass } })
+  insertImage(src: string) {
+    const image = nodes.image.create({ tag: 'img', attributes: { src, alt: '图片', width: '90%', class: 'marginTopImg' } })
     this.insertLine(nodes.line.create(null, image))
   }
 
@@ -252,6 +248,27 @@ export class Writing {
     tr.split(selection.to)
     this.view.dispatch(tr.setSelection(Selection.near(tr.doc.resolve(selection.to + 2))).scrollIntoView())
     return true
+  }
+
+  /** The browser has already settled that they replace the chosen picture: they are put below it in its stead. */
+  private takeWords(event: InputEvent) {
+    if (!/^insert/.test(event.inputType) || !event.cancelable || !this.leavePicture() || !event.data) return false
+    event.preventDefault()
+    this.insertText(event.data)
+    return true
+  }
+
+  /**
+   * Words written by hand take the place of the chosen picture, and moving the cursor would break them off: the picture
+   * comes back on a line above them.
+   */
+  private keepPicture(transaction: Transaction) {
+    const { doc, selection: { from, to } } = this.view.state
+    const next = this.view.state.apply(transaction)
+    // By now the browser has made it a piece of text that is selected.
+    const chosen = this.view.composing && to - from === 1 ? doc.nodeAt(from) : undefined
+    if (chosen?.type !== nodes.image || !transaction.mapping.mapResult(from).deletedAfter) return next
+    return next.apply(next.tr.insert(next.selection.$from.before(), nodes.line.create(null, chosen)))
   }
 
   /** The box of a check list stands left of its text. */

@@ -40,6 +40,8 @@ const upload = async ({ path }: LocalFile): Promise<UploadedPicture> => {
 const halt = new Error('stopped')
 
 export interface Batch extends PickOptions {
+  /** Pictures that are there already: none are picked. */
+  files?: LocalFile[]
   /** What the mask says while the pictures are under way. */
   title?: string
   /** Gets each picture as soon as it is uploaded, in the order picked. */
@@ -85,8 +87,8 @@ export const usePictures = () => {
   }
 
   return async (batch: Batch) => {
-    if (!(await mayPick(batch.source))) return false
-    const files = await pickImages({ count: batch.count, source: batch.source })
+    if (!batch.files && !(await mayPick(batch.source))) return false
+    const files = batch.files ?? (await pickImages({ count: batch.count, source: batch.source }))
     return files.length > 0 && !isClosed && uploadAll(files, batch)
   }
 }

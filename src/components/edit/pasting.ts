@@ -1,0 +1,38 @@
+import { keepFile } from '@/platform/files'
+import { usePictures } from '../upload/pictures'
+import type { Writing } from './writing'
+
+export const uploading = '正在上传中...'
+
+const read = async (address: string) => new File([await (await fetch(address)).blob()], '')
+
+/**
+ * Pictures put in from outside are uploaded like picked ones: left in the text itself they would be megabytes that
+ * nobody has checked. Answers whether it takes care of what was put in.
+ */
+export const usePasting = (writing: () => Writing | undefined) => {
+  const upload = usePictures()
+
+  return (data: DataTransfer | null) => {
+    if (!data) return false
+    const { body } = new DOMParser().parseFromString(data.getData('text/html'), 'text/html')
+    const files = [...data.files].filter(({ type }) => type.startsWith('image/'))
+    // Words that are copied from elsewhere can have their own image with them.
+    if (files.length && !body.textContent?.trim()) {
+      void upload({ files: files.map(keepFile), title: uploading, take: ({ url }) => writing()?.insertImage(url) })
+      return true
+    }
+
+    const embedded = [...body.querySelectorAll('img')].filter(({ src }) => src.startsWith('data:'))
+    if (!embedded.length) return false
+    const put = async () => {
+      const waiting = [...embedded]
+      const pictures = await Promise.all(embedded.map(({ src }) => read(src).catch(() => new File([], ''))))
+      await upload({ files: pictures.map(keepFile), title: uploading, take: ({ url }) => (waiting.shift()!.src = url) })
+      waiting.forEach((image) => image.remove())
+      writing()?.view.pasteHTML(body.innerHTML)
+    }
+    void put()
+    return true
+  }
+}
