@@ -148,6 +148,12 @@ test.describe('with an outside account', () => {
 
     await start()
     await askCode()
+    await page.reload()
+    await expect(page).toHaveURL(/login\/index/)
+
+    await page.getByText('登录即表明同意').click()
+    await start()
+    await askCode()
     await typeCode(page)
     await onTab(page).toHaveText('Velmora')
     expect(await stored(page, 'userInfo')).toMatchObject({ phone: '13977770001' })
