@@ -13,6 +13,11 @@ it('finds what was chosen before, own tags first; unknown names are dropped', ()
   expect(names('')).toEqual([])
 })
 
+it('keeps what other people have chosen from their own', () => {
+  const names = (text: string) => chosenBefore(text, own, groups, true).map(({ name, kind }) => `${kind} ${name}`)
+  expect(names('别人的,轻松,带伞,带伞,别人的')).toEqual(['custom 带伞', 'system 轻松', 'custom 别人的'])
+})
+
 it('takes a tag back or adds it while there is room', () => {
   const chosen = [tag('轻松'), tag('安静')]
   expect(toggled(chosen, tag('安静'), 2)).toEqual([tag('轻松')])

@@ -8,8 +8,11 @@ export interface Tag {
 
 export const isSame = (one: Tag, other: Tag) => one.name === other.name && one.kind === other.kind
 
-/** The tags behind the names chosen before: own ones first, each name standing for one tag. */
-export const chosenBefore = (names: string, own: Named[], groups: NamedGroup<{ name: string }>[]): Tag[] => {
+/**
+ * The tags behind the names chosen before: own ones first, each name standing for one tag. Names that match none are
+ * dropped, unless several people choose: then they are somebody else's own.
+ */
+export const chosenBefore = (names: string, own: Named[], groups: NamedGroup<{ name: string }>[], isShared = false): Tag[] => {
   const left = names.split(',').filter(Boolean)
   const take = (kind: Tag['kind']) => ({ name }: { name: string }): Tag[] => {
     const place = left.indexOf(name)
@@ -17,7 +20,9 @@ export const chosenBefore = (names: string, own: Named[], groups: NamedGroup<{ n
     left.splice(place, 1)
     return [{ name, kind }]
   }
-  return [...own.flatMap(take('custom')), ...groups.flatMap(({ children }) => children).flatMap(take('system'))]
+  const known = [...own.flatMap(take('custom')), ...groups.flatMap(({ children }) => children).flatMap(take('system'))]
+  const others = isShared ? [...new Set(left)].map((name): Tag => ({ name, kind: 'custom' })) : []
+  return [...known, ...others.filter((tag) => !known.some((one) => isSame(one, tag)))]
 }
 
 /** The choice after a tap on a tag; nothing when it is full. */
