@@ -46,6 +46,10 @@ export default ts.config(
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
       'vue/multi-word-component-names': 'off',
       'vue/no-v-html': 'error',
+      'vue/no-restricted-syntax': ['error', {
+        selector: 'VElement[name="form"]:not(:has(VElement[name="button"] > VStartTag > VAttribute[key.name="type"][value.value="submit"]))',
+        message: 'Nothing sends this form: buttons do so only with type="submit".',
+      }],
     },
   },
   {

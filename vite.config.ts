@@ -1,5 +1,6 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
+import type { NodeTransform } from '@vue/compiler-core'
 import { loadEnv, type Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { rpx } from './rpx.ts'
@@ -32,12 +33,20 @@ const shared = {
   test: /src.(api|components.(tabs|dynamic|media|list.(?!DragList|SwipeRow)|party.(partyListCard|PartyColumns|card|wish)|community.(toComunity|open)|(EmptyState|Popup|SearchBox)\.vue))/,
 }
 
+/** A button sends the form around it only where it says `type="submit"`: a choice on its way must not. */
+const quietButtons: NodeTransform = (node) => {
+  if (node.type !== 1 || node.tag !== 'button') return
+  const { props, loc } = node
+  const hasType = props.some((prop) => (prop.type === 6 ? prop.name === 'type' : prop.arg?.loc.source === 'type'))
+  if (!hasType) props.push({ type: 6, name: 'type', nameLoc: loc, value: { type: 2, content: 'button', loc }, loc })
+}
+
 export default defineConfig(({ mode }) => {
   const given = loadEnv(mode, folder('.'))
   return {
     // Pictures are addressed as they lie under static/.
     plugins: [
-      vue({ template: { transformAssetUrls: false } }),
+      vue({ template: { transformAssetUrls: false, compilerOptions: { nodeTransforms: [quietButtons] } } }),
       given.VITE_ENVIRONMENT === 'build' && production(given),
     ],
     resolve: { alias: { '@': folder('./src'), '@contracts': folder('./contracts') } },

@@ -92,11 +92,14 @@ export const memberCards: Family = (core) => {
     return { existsCard: Number(!!nickname), nickname }
   })
 
-  api.on(communityApi.setCardCreate, ({ userId, body }) => {
-    const { communityId } = findCommunity(db, text(body.communityId))
-    if (!findMember(db, communityId, userId)) refuse('请先加入该社群')
+  // What it leaves out stays as it is stored.
+  api.on(communityApi.setCardCreate, ({ userId, body: given }) => {
+    const { communityId } = findCommunity(db, text(given.communityId))
+    const member = findMember(db, communityId, userId) ?? refuse('请先加入该社群')
+    const stored = db.one<Card>('select * from communityCard where communityId = ? and userId = ?', communityId, userId)
+    const body: Record<string, unknown> = { nickname: member.nickname, ...stored, ...given }
     const nickname = text(body.nickname, 16)
-    const fields = Object.fromEntries(Object.entries(lengths).map(([name, longest]) => [name, text((body as Record<string, unknown>)[name], longest)]))
+    const fields = Object.fromEntries(Object.entries(lengths).map(([name, longest]) => [name, text(body[name], longest)]))
     const names = Object.keys(fields)
     db.run('update communityMember set nickname = ? where communityId = ? and userId = ?', nickname, communityId, userId)
     const last = db.one<{ last: number }>('select coalesce(max(weight), 0) last from communityCard where communityId = ?', communityId)!.last

@@ -68,10 +68,17 @@ it('changes only what each page edits, for managers', async () => {
   await owner.post('/api//community/auth-update', { ...permissions, publish: 'only-admin', invite: 'all', shareState: 0 })
   expect(await read('auth-info', communityId)).toEqual({ ...permissions, publish: 'only-admin', shareState: 0, privacy: 'private' })
 
-  const { websiteSuffix: _, ...profile } = await read<CommunityProfile>('data-info', communityId)
+  const profile = await read<CommunityProfile>('data-info', communityId)
   const describeHtml = '<p>夜里&amp;船上</p><p>读书</p>'
-  await owner.post('/api/community/data-update', { communityId, ...profile, describeHtml })
+  await owner.post('/api/community/data-update', { communityId, ...profile, describeHtml, websiteSuffix: '' })
   expect(await read('data-info', communityId)).toEqual({ ...profile, websiteSuffix: '', describeHtml, describe: '夜里&船上 读书' })
+
+  // What a page leaves out was not changed there.
+  const pagesNow = () => Promise.all(pages.map((page) => read<object>(`${page}-info`, communityId)))
+  const [data, auth, join] = await pagesNow()
+  const changed = [['/community/data', { name: '新名' }], ['//community/auth', { shareState: 1 }], ['/community/join', { weekPrice: 9 }]] as const
+  for (const [path, fields] of changed) expect((await owner.post(`/api${path}-update`, { communityId, ...fields })).msg).toBe('success')
+  expect(await pagesNow()).toEqual([{ ...data, name: '新名' }, { ...auth, shareState: 1 }, { ...join, weekPrice: 9 }])
 })
 
 it('hands the answers of those who joined to managers, as text, for a while', async () => {

@@ -124,21 +124,23 @@ export const communitySetup: Family = (core) => {
     return { communityId }
   })
 
+  // Two managers may have the same page open: what an update leaves out stays as it is stored.
+
   // What it is
 
-  api.on(communityApi.getCommunityUpdateInfo, ({ userId, params }) => {
-    const { name, avatar, resourceList, describe, describeHtml, tag, websiteSuffix, regionId } = managed(core, params.id, userId).community
-    return {
-      name, avatar, describe, tag, websiteSuffix, regionId,
-      resourceList: JSON.parse(resourceList) as Resource[],
-      describeHtml: describeHtml || describe,
-      regionName: regionName(regionId),
-    }
+  const profileOf = ({ name, avatar, resourceList, describe, describeHtml, tag, websiteSuffix, regionId }: Community) => ({
+    name, avatar, describe, tag, websiteSuffix, regionId,
+    resourceList: JSON.parse(resourceList) as Resource[],
+    describeHtml: describeHtml || describe,
+    regionName: regionName(regionId),
   })
 
-  api.on(communityApi.setCommunityUpdate, ({ userId, body }) => {
-    const { community } = managed(core, text(body.communityId), userId)
+  api.on(communityApi.getCommunityUpdateInfo, ({ userId, params }) => profileOf(managed(core, params.id, userId).community))
+
+  api.on(communityApi.setCommunityUpdate, ({ userId, body: given }) => {
+    const { community } = managed(core, text(given.communityId), userId)
     const { communityId } = community
+    const body: Given = { ...profileOf(community), ...given }
     const describeHtml = text(body.describeHtml, 1_000_000)
     const regionId = text(body.regionId)
     const isRewritten = describeHtml !== (community.describeHtml || community.describe)
@@ -147,7 +149,6 @@ export const communitySetup: Family = (core) => {
       avatar: needed(body.avatar, '请上传头像', 1000),
       resourceList: JSON.stringify(coverIn(body.resourceList)),
       tag: tagsIn(body.tag),
-      // Without one, it is given up.
       websiteSuffix: suffixIn(body.websiteSuffix, communityId),
       regionId: regionName(regionId) ? regionId : '',
       ...(isRewritten && { describeHtml, describe: summaryOf(describeHtml) }),
@@ -162,9 +163,9 @@ export const communitySetup: Family = (core) => {
     return { communityId, publish, comment, dynamicPrivacyRoleCode, invite, shareState, oneDayPublishState, openMemberState, privacy }
   })
 
-  // The page sends its whole record back: only what it edits is written, the rest may have changed meanwhile.
-  api.on(communityApi.setAuthInfoUpdate, ({ userId, body }) => {
-    const { community } = managed(core, text(body.communityId), userId)
+  api.on(communityApi.setAuthInfoUpdate, ({ userId, body: given }) => {
+    const { community } = managed(core, text(given.communityId), userId)
+    const body: Given = { ...community, ...given }
     change(community.communityId, {
       publish: scopeIn(body.publish, community.publish),
       comment: scopeIn(body.comment, community.comment),
@@ -176,9 +177,9 @@ export const communitySetup: Family = (core) => {
 
   // How people join
 
-  api.on(communityApi.getJoinInfo, ({ userId, params }) => {
-    const { communityId, feeState, continueFeeState, joinState, formState, formItem, privacy, enableCheck, show, invite } =
-      managed(core, params.id, userId).community
+  const rulesOf = ({
+    communityId, feeState, continueFeeState, joinState, formState, formItem, privacy, enableCheck, show, invite,
+  }: Community) => {
     const fees = db.all<Fee>('select * from communityFee where communityId = ?', communityId)
     const each = (part: 'price' | 'rebate', end: string) =>
       Object.fromEntries(durations.map((duration) => [
@@ -191,10 +192,13 @@ export const communitySetup: Family = (core) => {
       feeState, continueFeeState, joinState, formState, privacy, enableCheck, show, invite,
       formItem: questionsIn(formItem),
     }
-  })
+  }
 
-  api.on(communityApi.setJoinUpdate, ({ userId, body }) => {
-    const { community } = managed(core, text(body.communityId), userId)
+  api.on(communityApi.getJoinInfo, ({ userId, params }) => rulesOf(managed(core, params.id, userId).community))
+
+  api.on(communityApi.setJoinUpdate, ({ userId, body: given }) => {
+    const { community } = managed(core, text(given.communityId), userId)
+    const body: Given = { ...rulesOf(community), ...given }
     const { communityId, feeState } = community
     const privacy = oneOf(['public', 'private'], body.privacy, community.privacy)
     if (community.privacy === 'private' && privacy === 'public') refuse('为保障社群及成员信息,非公开社群无法修改隐私状态')
@@ -207,7 +211,7 @@ export const communitySetup: Family = (core) => {
       formState: flag(body.formState),
       enableCheck: flag(body.enableCheck),
       show: oneOf<Community['show']>(['enable', 'disable'], body.show, community.show),
-      ...(body.formItem !== undefined && { formItem: JSON.stringify(questionsIn(body.formItem)) }),
+      ...(given.formItem !== undefined && { formItem: JSON.stringify(questionsIn(given.formItem)) }),
     })
   })
 }

@@ -63,9 +63,9 @@ export const showWindows: Family = (core) => {
 
   api.on(communityApi.setEditWindow, ({ userId, body }) => {
     const { communityId } = managed(core, text(body.communityId), userId).community
-    const { linkId } = find(communityId, body.linkId)
-    const { link, cover, title, icon, price } = fields(body)
-    db.run('update communityWindow set link = ?, cover = ?, title = ?, icon = ?, price = ? where linkId = ?', link, cover, title, icon, price, linkId)
+    const stored = find(communityId, body.linkId)
+    const { link, cover, title, icon, price } = fields({ ...stored, ...body })
+    db.run('update communityWindow set link = ?, cover = ?, title = ?, icon = ?, price = ? where linkId = ?', link, cover, title, icon, price, stored.linkId)
   })
 
   api.on(communityApi.setDeleteWindow, ({ userId, body }) => {

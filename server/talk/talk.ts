@@ -102,7 +102,8 @@ const changesIn = (body: Record<string, unknown>): Partial<Talk> => {
     ...(has('endTime') && { endTime: moment(body.endTime) ?? null }),
     ...(has('costMin') && has('costMax') && { costMin: costs[0], costMax: costs[1] }),
     ...(has('address') && { address: text(body.address, 300) }),
-    ...(has('latitude') && { latitude: coordinate(body.latitude), longitude: coordinate(body.longitude) }),
+    ...(has('latitude') && { latitude: coordinate(body.latitude) }),
+    ...(has('longitude') && { longitude: coordinate(body.longitude) }),
     ...(has('resourceList') && { resourceList: JSON.stringify(pictures) }),
     ...(has('publicShowState') && { publicShowState: Number(whole(body.publicShowState, 1) !== 0) }),
   }

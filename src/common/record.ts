@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, toRaw } from 'vue'
 import { onShow } from '@/runtime'
 import { useArrival } from './arrival'
 import { reportFault } from './faults'
@@ -25,6 +25,7 @@ export const useRecord = <T>(read: () => Promise<T>, taken?: (data: T) => void):
     error: undefined,
     async load() {
       const own = ++latest
+      noteReader()
       Object.assign(record, { loading: true, error: undefined })
       try {
         const data = await read()
@@ -39,9 +40,31 @@ export const useRecord = <T>(read: () => Promise<T>, taken?: (data: T) => void):
       }
     },
   }) as Stored<T>
+  const noteReader = useArrival(() => record.data && record.load())
   void record.load()
-  useArrival(() => record.data && record.load())
   return record
+}
+
+/** Fields give numbers as text. */
+const asText = (value: unknown) => (typeof value === 'object' && value ? JSON.stringify(value) : String(value ?? ''))
+
+/** The fields that differ from what was read. Only they are sent: the others may have been saved by somebody else since. */
+export const changesIn = <T extends object>(read: T, now: T): Partial<T> =>
+  Object.fromEntries(
+    Object.entries(now).filter(([name, value]) => asText(value) !== asText(read[name as keyof T])),
+  ) as Partial<T>
+
+/** A stored record as a form. Whatever is read later never overwrites what the person has changed in it. */
+export const useRecordForm = <T extends object>(read: () => Promise<T | null>) => {
+  const form = reactive({}) as T
+  let stored = {} as T
+  const changes = () => changesIn(stored, toRaw(form) as T)
+  const record = useRecord(read, (found) => {
+    const own = changes()
+    stored = structuredClone(found ?? {}) as T
+    Object.assign(form, found && structuredClone(found), own)
+  })
+  return { record, form, changes }
 }
 
 /** The same for what somebody else may decide meanwhile: it is read again whenever the page is back in front. */

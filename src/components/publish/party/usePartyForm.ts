@@ -3,7 +3,7 @@ import { myApi } from '@/api/myApi'
 import { publishApi } from '@/api/publishApi'
 import { onAnswer } from '@/common/answers'
 import { reportFault } from '@/common/faults'
-import { useRecord } from '@/common/record'
+import { changesIn, useRecord } from '@/common/record'
 import { isPartyForm, useFormCopy } from '@/common/recovery'
 import { getImageInfo } from '@/platform/images'
 import { getPages, onShow, onUnload, usePage, useTimers } from '@/runtime'
@@ -37,8 +37,16 @@ export const usePartyForm = (partyType: PartyType) => {
 
   let tellReady = () => {}
   const ready = new Promise<void>((resolve) => (tellReady = resolve))
+  const isUpdate = opening.type === 'sessionUpdate'
+  /** The party as it was read, where the form changes one. */
+  let stored: PartyForm | undefined
   const record = useRecord(
-    async () => load(partyType, opening, await copy.take()),
+    async () => {
+      const kept = await copy.take()
+      const loaded = await load(partyType, opening, kept)
+      if (isUpdate) stored = copyOf(kept ? (await load(partyType, opening)).form : loaded.form)
+      return loaded
+    },
     (loaded) => {
       form.value = { ...loaded.form, timeSlotList: whole(loaded.form.timeSlotList) }
       draft.value = loaded.draft
@@ -48,6 +56,15 @@ export const usePartyForm = (partyType: PartyType) => {
       tellReady()
     },
   )
+
+  /** Takes over what has been saved in another window since; what was changed here stays. */
+  const renew = async () => {
+    if (!stored) return
+    const latest = (await load(partyType, opening)).form
+    const next = { ...latest, ...changesIn(stored, form.value) }
+    form.value = { ...next, timeSlotList: whole(next.timeSlotList) }
+    stored = copyOf(latest)
+  }
 
   const choose = (chosen?: CommunityInfo) => {
     community.value = chosen
@@ -180,7 +197,7 @@ export const usePartyForm = (partyType: PartyType) => {
   /** With the category that is shown as chosen. */
   const filled = (): PartyForm => ({ ...form.value, categoryId: form.value.categoryId || (category.value?.id ?? '') })
 
-  return { record, form, writing, draft, community, choose, finish, categories, category, chooseCategory, authState, filled, opening }
+  return { record, form, writing, draft, community, choose, finish, categories, category, chooseCategory, authState, filled, renew, isUpdate, opening }
 }
 
 export type OpenForm = ReturnType<typeof usePartyForm>

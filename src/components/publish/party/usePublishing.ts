@@ -14,12 +14,11 @@ import { lacksSeats, missingToPublish, missingToShow, payloadOf, previewOf, tick
 import type { OpenForm } from './usePartyForm'
 
 /** What an open form's buttons do: publish it, show it, put it aside as a draft, leave it. */
-export const usePublishing = ({ record, form, draft, filled, finish, categories, category, opening }: OpenForm) => {
+export const usePublishing = ({ record, form, draft, filled, renew, isUpdate, finish, categories, category, opening }: OpenForm) => {
   const { go, askWhether, showModal } = useNavigation()
   const { isSending, send, leave } = useSending()
   const { after } = useTimers()
   const { partyId = '' } = opening
-  const isUpdate = opening.type === 'sessionUpdate'
 
   /** Fields tell of their text when they are left. */
   const takeFields = async () => {
@@ -70,6 +69,7 @@ export const usePublishing = ({ record, form, draft, filled, finish, categories,
 
   const publish = () =>
     send(async () => {
+      await renew()
       const missing = missingToPublish(form.value)
       if (missing) return toast(missing)
       if (lacksSeats(form.value)) {

@@ -1,0 +1,59 @@
+// @vitest-environment jsdom
+import { defineComponent } from 'vue'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { mounted } from '@/components/mounted'
+import { usePage } from '@/runtime'
+import type { Page } from '@/runtime/page'
+import { useRecordForm } from './record'
+import { getUserId } from './session'
+
+vi.mock('./session', () => ({ getUserId: vi.fn(() => 'me') }))
+
+interface Profile { name: string; price: number | string; tags: string[] }
+let stored: Profile
+const read = vi.fn(async () => stored)
+
+const open = async () => {
+  let page!: Page
+  let opened!: ReturnType<typeof useRecordForm<Profile>>
+  await mounted(defineComponent(() => {
+    page = usePage()
+    opened = useRecordForm<Profile>(read)
+    return () => null
+  }))
+  await vi.waitFor(() => expect(opened.record.data).toBeDefined())
+  const showTo = async (userId: string) => {
+    vi.mocked(getUserId).mockReturnValue(userId)
+    page.run('show')
+    await vi.waitFor(() => expect(opened.record.loading).toBe(false))
+  }
+  return { ...opened, showTo }
+}
+
+beforeEach(() => {
+  stored = { name: 'A', price: 30, tags: ['x'] }
+  vi.mocked(getUserId).mockReturnValue('me')
+  read.mockClear()
+})
+
+test('tells only what the person has changed, also after it was read again', async () => {
+  const { record, form, changes } = await open()
+  form.price = '30'
+  expect(changes()).toEqual({})
+  form.tags.push('y')
+  stored = { name: 'B', price: 40, tags: ['z'] }
+  await record.load()
+  expect(form).toEqual({ name: 'B', price: 40, tags: ['x', 'y'] })
+  expect(changes()).toEqual({ tags: ['x', 'y'] })
+})
+
+test('what a stranger has read is read again for whoever signs in, and nothing else', async () => {
+  const own = await open()
+  await own.showTo('')
+  await own.showTo('me')
+  expect(read).toHaveBeenCalledTimes(1)
+  await own.showTo('')
+  await own.record.load()
+  await own.showTo('me')
+  expect(read).toHaveBeenCalledTimes(3)
+})
