@@ -97,9 +97,9 @@ export const memberCards: Family = (core) => {
     const { communityId } = findCommunity(db, text(given.communityId))
     const member = findMember(db, communityId, userId) ?? refuse('请先加入该社群')
     const stored = db.one<Card>('select * from communityCard where communityId = ? and userId = ?', communityId, userId)
-    const body: Record<string, unknown> = { nickname: member.nickname, ...stored, ...given }
+    const body: Partial<Record<keyof Card, unknown>> = { nickname: member.nickname, ...stored, ...given }
     const nickname = text(body.nickname, 16)
-    const fields = Object.fromEntries(Object.entries(lengths).map(([name, longest]) => [name, text(body[name], longest)]))
+    const fields = Object.fromEntries(Object.entries(lengths).map(([name, longest]) => [name, text(body[name as keyof Card], longest)]))
     const names = Object.keys(fields)
     db.run('update communityMember set nickname = ? where communityId = ? and userId = ?', nickname, communityId, userId)
     const last = db.one<{ last: number }>('select coalesce(max(weight), 0) last from communityCard where communityId = ?', communityId)!.last
