@@ -1,4 +1,4 @@
-import type { CommunityRow } from '@contracts/community'
+import type { CommunityInfo, CommunityRow } from '@contracts/community'
 import { communityApi } from '@/api/communityApi'
 import { useNavigation } from '@/common/navigation'
 import { useSending } from '@/common/sending'
@@ -17,40 +17,39 @@ export const useTarget = (steps = 1) => {
   const { isSending, send, leave } = useSending()
   const { view } = usePage()
 
-  const accept = async ({ communityId }: CommunityRow) => {
-    const community = await communityApi.getCommunityInfo(communityId)
+  const accept = async (community: CommunityInfo) => {
     // Whoever has left meanwhile chose nothing.
     if (!view.visible) return
-    // Its managers may have begun to decide who joins.
-    if (community.role === 'visitor') return toast('申请加入消息正在审核中')
     storage.set('selectedComunity', community)
-    await communityApi.setCommunityRegister({ id: communityId })
+    await communityApi.setCommunityRegister({ id: community.communityId })
     void toast('选择成功')
     await leave(() => go.navigateBack(steps), 300)
   }
 
+  const refuse = async ({ communityId, privacy, joinState, applyJoin, enableCheck }: CommunityInfo) => {
+    const right = Number(await communityApi.getPublishAuth(communityId))
+    if (right === 0) return '管理员暂未开放发布权限'
+    if (right === 2) return '需加入24小时后\r\n选择该社群'
+    if (privacy !== 'public') return '您还没有加入该社群'
+    if (Number(joinState) !== 1) return '该社群不允许加入新成员'
+    if (isOn(applyJoin)) return '申请加入消息正在审核中'
+    return isOn(enableCheck) ? '您还没有加入该社群' : ''
+  }
+
   const flow = useMembership<CommunityRow>({
-    joined: ({ record }) => {
-      void send(() => accept(record))
+    refuse,
+    joined: ({ record, isWaiting }) => {
+      // Its managers may have begun to decide who joins.
+      if (isWaiting) void toast('申请加入消息正在审核中')
+      else void choose(record)
       return true
     },
   })
 
-  const refusalOf = async (row: CommunityRow) => {
-    const right = Number(await communityApi.getPublishAuth(row.communityId))
-    if (right === 0) return '管理员暂未开放发布权限'
-    if (right === 2) return '需加入24小时后\r\n选择该社群'
-    if (row.privacy !== 'public') return '您还没有加入该社群'
-    if (Number(row.joinState) !== 1) return '该社群不允许加入新成员'
-    if (isOn(row.applyJoin)) return '申请加入消息正在审核中'
-    return isOn(row.enableCheck) ? '您还没有加入该社群' : ''
-  }
-
   const choose = (row: CommunityRow) => send(async () => {
-    if (row.role !== 'visitor') return String(row.memberState) === '-3' ? toast('请先续费') : accept(row)
-    const refusal = await refusalOf(row)
-    if (refusal) return toast(refusal)
-    flow.enter(row)
+    const community = await communityApi.getCommunityInfo(row.communityId)
+    if (community.role === 'visitor') return flow.join(row)
+    return String(community.memberState) === '-3' ? toast('请先续费') : accept(community)
   })
 
   return { flow, isSending, choose }

@@ -3,6 +3,7 @@ import type { Id } from '@contracts/common'
 import type { CommunityInfo, FeePackage } from '@contracts/community'
 import type { FormDraft, FormItem, SignUpForm } from '@contracts/form'
 import { communityApi } from '@/api/communityApi'
+import { isRefusal } from '@/common/http'
 import { useNavigation } from '@/common/navigation'
 import { useSending } from '@/common/sending'
 import { isOn } from '@/common/utils'
@@ -32,6 +33,8 @@ export interface Joined<Row> {
 interface Options<Row> {
   /** The page was opened from a card that somebody shared. */
   isShared?: boolean
+  /** Why somebody can't join, where the page has rules of its own. */
+  refuse?: (now: CommunityInfo) => string | Promise<string>
   /** After each join and application. Answering true, the page goes on by itself; else a popup tells of it. */
   joined?: (joined: Joined<Row>) => unknown
   /** The viewer has paid for more time, or has left: the page reads its record again. */
@@ -42,11 +45,13 @@ interface Options<Row> {
 
 /**
  * The ways into a community, on to another term, and out, the same on every page that offers them: questions, payment
- * sheet, application and welcome. `MembershipSteps` shows them. A record given to `join` tells afterwards how the
- * viewer stands: its `role` is "member", or its `applyJoin` 1 while a manager decides.
+ * sheet, application and welcome. `MembershipSteps` shows them. Each tap goes by how the community stands then; the
+ * record given to `join` tells afterwards how the viewer does, by its `role` and `applyJoin`.
  */
-export const useMembership = <Row extends Joinable>({ isShared, joined, changed, confirmed }: Options<Row> = {}) => {
-  const { showModal, askWhether } = useNavigation()
+export const useMembership = <Row extends Joinable>({
+  isShared, refuse = (now) => refusalOf(now, isShared), joined, changed, confirmed,
+}: Options<Row> = {}) => {
+  const { askWhether } = useNavigation()
   const isSignedIn = useLoginWord()
   const { send } = useSending()
 
@@ -56,20 +61,10 @@ export const useMembership = <Row extends Joinable>({ isShared, joined, changed,
   const welcome = reactive({ isOpen: false })
   const welcomed = shallowRef<Joinable>()
 
-  /** Who is on the way in, and what each community was answered: another try doesn't ask again. */
+  /** Who is on the way in, and what each community was answered: after a lost answer another try doesn't ask again. */
   let entrant: Row | undefined
   const answers = new Map<Id, SignUpForm>()
   const answersTo = ({ communityId }: Joinable) => answers.get(communityId)
-
-  const take = (record: Row, isPaid: boolean) => {
-    const isWaiting = isOn(record.enableCheck)
-    if (isWaiting) record.applyJoin = 1
-    else record.role = 'member'
-    tellStanding(record)
-    if (joined?.({ record, isPaid, isWaiting }) === true) return
-    welcomed.value = { ...record }
-    welcome.isOpen = true
-  }
 
   const openSheet = async (buyType: Sale['buyType'], record: Sale['record']) => {
     const packages = offeredPackages(await communityApi.getCommunityPrice(record.communityId))
@@ -77,40 +72,71 @@ export const useMembership = <Row extends Joinable>({ isShared, joined, changed,
     sheet.isOpen = true
   }
 
+  const openForm = async ({ communityId }: Joinable) => {
+    form.items = await communityApi.getFormItem(communityId)
+    form.isOpen = true
+  }
+
   /** Whatever starts while a payment runs would be taken for what was paid. */
   const begin = (work: () => unknown) => {
     if (!isPaying.value) void send(work)
   }
 
-  const enter = (record: Row) => begin(async () => {
-    const { communityId } = record
-    if (entrant?.communityId !== communityId) form.draft = emptyDraft()
-    entrant = record
-    const given = answersTo(record)
-    if (isOn(record.formState) && !given) {
-      form.items = await communityApi.getFormItem(communityId)
-      form.isOpen = true
+  /** How the viewer stands by now; the page and the lists below show it, too. */
+  const readStanding = async (record: Row) => {
+    const now = await communityApi.getCommunityInfo(record.communityId)
+    record.role = now.role
+    record.applyJoin = now.applyJoin
+    tellStanding(now)
+    return now
+  }
+
+  /** What came of a request to join, whatever its answer was, and whether there was one. */
+  const settle = async (record: Row, isPaid: boolean, failure?: unknown) => {
+    const now = await readStanding(record)
+    const isWaiting = now.role === 'visitor'
+    const isOutside = failure !== undefined && isWaiting && !isOn(now.applyJoin)
+    // Nobody knows whether a lost request came to nothing: the next try sends the same answers.
+    if (isOutside && !isRefusal(failure)) return
+    answers.delete(now.communityId)
+    if (isOutside) {
+      // Its questions may have changed.
+      if (isOn(now.formState) && !(await refuse(now))) await openForm(now)
       return
     }
-    if (isOn(record.feeState)) return openSheet('join', record)
-    await communityApi.joinComunity({ communityId, ...(isOn(record.formState) && { form: given }) })
-    take(record, false)
-  })
+    form.draft = emptyDraft()
+    if (joined?.({ record, isPaid, isWaiting }) === true) return
+    welcomed.value = { ...now, enableCheck: Number(isWaiting) }
+    welcome.isOpen = true
+  }
 
   const join = (record: Row) => {
     if (!isSignedIn()) return
-    const refusal = refusalOf(record, isShared)
-    if (refusal === inviteOnly) {
-      void showModal({ title: '加入规则', content: refusal, showCancel: false, confirmText: '我知道了' }).catch(() => {})
-    } else if (refusal) void toast(refusal)
-    else enter(record)
+    void send(async () => {
+      const { communityId } = record
+      if (entrant?.communityId !== communityId) form.draft = emptyDraft()
+      entrant = record
+      const now = await readStanding(record)
+      const refusal = await refuse(now)
+      if (refusal === inviteOnly) {
+        return askWhether({ title: '加入规则', content: refusal, showCancel: false, confirmText: '我知道了' })
+      }
+      if (refusal) return toast(refusal)
+      if (isPaying.value) return
+      const given = answersTo(now)
+      if (isOn(now.formState) && !given) return openForm(now)
+      if (isOn(now.feeState)) return openSheet('join', now)
+      const failure = await communityApi.joinComunity({ communityId, ...(isOn(now.formState) && { form: given }) })
+        .then(() => undefined, (error: unknown) => error)
+      await settle(record, false, failure)
+    })
   }
 
   const fillForm = (draft: FormDraft) => {
     form.isOpen = false
     if (!entrant) return
     answers.set(entrant.communityId, formOf(draft))
-    enter(entrant)
+    join(entrant)
   }
 
   const buy = (record: CommunityInfo) => begin(() => openSheet('buy', record))
@@ -124,8 +150,15 @@ export const useMembership = <Row extends Joinable>({ isShared, joined, changed,
   const paid = () => {
     sheet.isOpen = false
     if (!sale.value) return
-    if (sale.value.buyType === 'join' && entrant) take(entrant, true)
-    else changed?.(sale.value.record)
+    const record = entrant
+    if (sale.value.buyType === 'join' && record) return send(() => settle(record, true))
+    changed?.(sale.value.record)
+  }
+
+  /** Nothing was paid. */
+  const refused = (failure: unknown) => {
+    const record = entrant
+    if (sale.value?.buyType === 'join' && record) void send(() => settle(record, false, failure))
   }
 
   const quit = (record: Joinable) => {
@@ -144,10 +177,10 @@ export const useMembership = <Row extends Joinable>({ isShared, joined, changed,
     if (welcomed.value) confirmed?.(welcomed.value)
   }
 
-  return { form, sheet, sale, welcome, welcomed, answersTo, join, enter, fillForm, buy, renew, paid, quit, confirm }
+  return { form, sheet, sale, welcome, welcomed, answersTo, join, fillForm, buy, renew, paid, refused, quit, confirm }
 }
 
 export type MembershipFlow = Pick<
   ReturnType<typeof useMembership>,
-  'form' | 'sheet' | 'sale' | 'welcome' | 'welcomed' | 'answersTo' | 'fillForm' | 'paid' | 'confirm'
+  'form' | 'sheet' | 'sale' | 'welcome' | 'welcomed' | 'answersTo' | 'fillForm' | 'paid' | 'refused' | 'confirm'
 >

@@ -1,7 +1,6 @@
 import { effectScope } from 'vue'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { myApi } from '@/api/myApi'
-import { partyDetailApi } from '@/api/partyDetailApi'
 import { takeTurn } from '@/components/pay/turn'
 import { toast, userWalletInfo } from '@/store/state'
 import { useJoining, type Joining, type Order } from './joining'
@@ -173,20 +172,25 @@ describe('a free sign-up', () => {
   })
 })
 
-it('asks the form once a sign-up, and writes its answers into each request anew', async () => {
+it('asks the form once a sign-up, filled again after a refusal, and anew after a seat', async () => {
   const { joining, tap } = page({ price: 0 }, party)
+  const sent = { ...answers, formItem: '[{"name":"忌口","value":"无"}]' }
   await tap()
   expect([joining.form.isOpen, send.mock.calls.length]).toEqual([true, 0])
   Object.assign(joining.form.draft, answers)
+  send.mockRejectedValueOnce({ errMsg: 'lost' }).mockRejectedValueOnce({ statusCode: 200, data: {} })
   joining.fillForm()
   await pass(600)
   void tap()
   await pass(600)
-  const sent = { ...answers, formItem: '[{"name":"忌口","value":"无"}]' }
   expect(send.mock.calls).toEqual([[{ form: sent, price: 0 }], [{ form: sent, price: 0 }]])
-  expect([joining.form.isOpen, vi.mocked(partyDetailApi.getFormItem).mock.calls.length]).toEqual([false, 1])
+  expect(joining.form.isOpen).toBe(false)
 
-  joining.forgetForm()
   await tap()
-  expect([joining.form.isOpen, send.mock.calls.length]).toEqual([true, 2])
+  expect(joining.form).toMatchObject({ isOpen: true, draft: answers })
+  joining.fillForm()
+  await pass(600)
+  await tap()
+  expect(joining.form).toMatchObject({ isOpen: true, draft: { realName: '', formItem: [] } })
+  expect([send, done].map(({ mock }) => mock.calls.length)).toEqual([3, 1])
 })

@@ -78,28 +78,30 @@ export const useJoining = (start: () => unknown, { lowBalance = '余额不足' }
     void start()
   }
 
-  /** The next sign-up on this page asks the form anew. */
-  const forgetForm = () => {
-    form.draft = emptyDraft()
-    form.isFilled = false
-  }
-
   const signUp = async <Answer>({ price, send, recall, reload, done }: Order<Answer>) => {
+    const finish = (answer: Answer) => {
+      Object.assign(form, { draft: emptyDraft(), isFilled: false })
+      return done(answer)
+    }
     let answer: Answer
     try {
       answer = await send({ form: formOf(form.draft), price })
     } catch (error) {
-      if (isRefusal(error)) return reload()
+      if (isRefusal(error)) {
+        // The questions may have changed: the next tap shows them, with what was answered.
+        form.isFilled = false
+        return reload()
+      }
       // As long as this can't be answered either, the next tap asks again, and sends nothing before.
       settle = async () => {
         const found = await recall().catch(() => pause(RECONNECTION).then(recall))
         settle = undefined
-        await (found === undefined ? reload() : done(found))
+        await (found === undefined ? reload() : finish(found))
         return found !== undefined
       }
       return settle()
     }
-    await done(answer)
+    await finish(answer)
   }
 
   const checkout = async <Answer>(order: Order<Answer>) => {
@@ -133,7 +135,7 @@ export const useJoining = (start: () => unknown, { lowBalance = '余额不足' }
     if (submit) void attempt(submit)
   }
 
-  return reactive({ isBusy, form, prompt, attempt, hasForm, fillForm, forgetForm, checkout, setPayOk })
+  return reactive({ isBusy, form, prompt, attempt, hasForm, fillForm, checkout, setPayOk })
 }
 
 export type Joining = ReturnType<typeof useJoining>
