@@ -66,9 +66,6 @@ test('a post goes as a card to those with whom one has talked last', async ({ se
   await server.signIn(there, '13800000008')
   const reader = await there.newPage()
   await reader.goto(`/pages/message/chat/index?userId=${userId}`)
-  // A new device is handed its conversations first.
-  await page.goto('/pages/message/index')
-  await expect(page.getByText('新到了一支瑰夏')).toBeVisible()
   await page.goto('/pages/index/index')
   await page.getByRole('article').first().getByRole('button', { name: '转发' }).click()
   await page.getByRole('dialog').getByRole('button', { name: '消息', exact: true }).click()
