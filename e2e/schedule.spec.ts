@@ -112,16 +112,18 @@ test('a guest buys a ticket of the second session, which stays when the schedule
   expect(sessions.map(({ seatsTaken }) => seatsTaken)).toEqual([0, 1, 0, 0])
 })
 
+const series = {
+  ...party, partyType: 'good', addressType: 'offline', privacy: 'public', formState: '0', formItem: '[]', enableCheck: '0',
+  ticketTypeList: [{ name: '普通票', price: 60, quantity: 10 }],
+  timeSlotList: [{
+    slotNum: 'A', totalSession: 3, startTime: `${day(1)} 19:00:00`, endTime: `${day(1)} 21:00:00`, repeatType: 'day', repeatParam: '',
+    times: [1, 2, 3].map((ahead) => ({ day: day(ahead), price: 0, joinNum: '', ticketTypeList: [] })),
+  }],
+}
+
 test('a ticket bought from a link ends at its party, and a cancelled day is held again with a tap', async ({ page, context, server }) => {
   const ask = await server.as(host)
-  const { partyId } = await ask<{ partyId: string }>('/api/v3/party/create', {
-    ...party, partyType: 'good', addressType: 'offline', privacy: 'public', formState: '0', formItem: '[]', enableCheck: '0',
-    ticketTypeList: [{ name: '普通票', price: 60, quantity: 10 }],
-    timeSlotList: [{
-      slotNum: 'A', totalSession: 3, startTime: `${day(1)} 19:00:00`, endTime: `${day(1)} 21:00:00`, repeatType: 'day', repeatParam: '',
-      times: [1, 2, 3].map((ahead) => ({ day: day(ahead), price: 0, joinNum: '', ticketTypeList: [] })),
-    }],
-  })
+  const { partyId } = await ask<{ partyId: string }>('/api/v3/party/create', series)
   const read = () => server.get<{ sessions: { sessionId: string; seatsTaken: number }[] }>(`/local/party/${partyId}`)
   const [first, second] = (await read()).sessions
   await ask('/api/session/cancel', { sessionId: second!.sessionId })
@@ -149,4 +151,37 @@ test('a ticket bought from a link ends at its party, and a cancelled day is held
   await form.getByRole('button', { name: '确定' }).click()
   await expect(form.getByText('修改成功')).toBeVisible()
   expect((await read()).sessions.length).toBe(4)
+})
+
+test('a series whose tickets were all deleted is free, and published again it asks for new days', async ({ page, context, server }) => {
+  const ask = await server.as(host)
+  const { partyId } = await ask<{ partyId: string }>('/api/v3/party/create', series)
+  await server.signIn(context, host)
+  await page.goto(`/pages/publish/good/index?partyId=${partyId}&type=sessionUpdate`)
+  const kinds = page.getByRole('button', { name: '票种*' })
+  await kinds.click()
+  await button(page, '批量设置').click()
+  await page.getByRole('checkbox', { name: '全选' }).click()
+  await button(page, '修改票种').click()
+  await page.getByRole('button', { name: '删除', exact: true }).click()
+  await button(page, '确认删除').click()
+  await expect(page.getByText('普通票')).toBeHidden()
+  await page.goBack()
+  await button(page, '退出编辑').click()
+  await button(page, '确定').click()
+  await expect(page.getByText('是否保存设置')).toBeVisible()
+  await button(page, '确定').click()
+  await expect(kinds).toContainText('未设置')
+  await button(page, '确认修改').click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('修改成功')).toBeVisible()
+  const { list } = await ask<{ list: { price: string }[] }>('/api/home-page/party/session-list', { partyId, pageNum: 1, pageSize: 9 })
+  expect(list.map(({ price }) => price)).toEqual(['0', '0', '0'])
+
+  await ask('/api/v2/party/cancel', { id: partyId })
+  await page.goto(`/pages/publish/good/index?partyId=${partyId}&type=sessionClose`)
+  await expect(page.getByRole('button', { name: '场次设置' })).toContainText('未设置')
+  await button(page, '创建活动').click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('请先设置场次')).toBeVisible()
 })
