@@ -1,10 +1,10 @@
 import { communityApi } from '@/api/communityApi'
 import { publishApi } from '@/api/publishApi'
-import { table } from '@/runtime/table'
 import type { CommunityPrices, JoinInfo, RoleScope } from '@contracts/community'
 import type { Resource } from '@contracts/common'
 import { verifiedName } from '../account/authentication'
 import type { Family } from '../core'
+import { wordsOf } from '../dynamic/dynamic'
 import { regionName } from '../map/regions'
 import { questionsIn } from '../party/plan'
 import { refuse } from '../refusal'
@@ -66,11 +66,9 @@ const coverIn = (value: unknown): Resource[] =>
     type: 'image' as const, url: text(url, 1000), name: text(name, 500), scaling: text(scaling, 50),
   }))
 
-const entities = table<string>({ lt: '<', gt: '>', amp: '&', quot: '"', nbsp: ' ' })
 /** How an introduction begins, for cards that have room for a line. */
 const summaryOf = (html: string) =>
-  html.replace(/<[^>]*>/g, ' ').replace(/&(lt|gt|amp|quot|nbsp);/g, (_, name: string) => entities[name]!)
-    .replace(/\s+/g, ' ').trim().slice(0, SUMMARY)
+  wordsOf(html).replace(/\s+/g, ' ').slice(0, SUMMARY)
 
 /** How a community is founded, and how those who run it change what it is and who may do what. */
 export const communitySetup: Family = (core) => {

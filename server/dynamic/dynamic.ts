@@ -1,5 +1,6 @@
 import type { DynamicCategory, DynamicInfo, DynamicPrivacy, DynamicType, ForwardType } from '@contracts/dynamic'
 import type { Resource } from '@contracts/common'
+import { withoutTags } from '@/common/utils/text'
 import { table } from '@/runtime/table'
 import { isInside } from '../community/rights'
 import type { Context, Core } from '../core'
@@ -131,10 +132,9 @@ const marks = table<string>({ nbsp: ' ', lt: '<', gt: '>', quot: '"', apos: "'",
 
 /** The words of an article, a line for each paragraph. */
 export const wordsOf = (html: string) =>
-  html
-    .replace(/<(style|script)\b[\s\S]*?<\/\1>/gi, '')
-    .replace(/<br\b[^>]*>|<\/(p|div|li|h\d|blockquote)>/gi, '\n')
-    .replace(/<[^>]*>/g, '')
+  withoutTags(html
+    .replace(/<(style|script)\b[\s\S]*?(<\/\1>|$)/gi, '')
+    .replace(/<(?=br\b|\/(p|div|li|h\d|blockquote)>)/gi, '\n<'))
     .replace(/&(nbsp|lt|gt|quot|apos|amp);/g, (_, name: string) => marks[name])
     .replace(/\n{2,}/g, '\n')
     .trim()

@@ -1,4 +1,5 @@
 import createPurifier, { type Config } from 'dompurify'
+import { tagsEnd } from '@/common/utils/text'
 
 // The one rule for HTML that other people wrote: it may look like a text, and do nothing.
 
@@ -71,7 +72,7 @@ export const cleanHtml = (html: string | null | undefined) => {
 const tag = new RegExp(`</?(${config.ALLOWED_TAGS.join('|')})(\\s[^>]*|/)?>`, 'i')
 
 /** Whether a text holds tags; one without any is shown as it was typed, a name in <brackets> included. */
-export const isHtml = (text: string) => tag.test(text)
+export const isHtml = (text: string) => tag.test(text.slice(0, tagsEnd(text)))
 
 /** What a text says, in one line; its tags never count. */
 export const wordsOf = (html: string) => {

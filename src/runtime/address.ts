@@ -2,6 +2,16 @@ import { table } from './table'
 
 export type Query = Record<string, string>
 
+const isMark = (character: string | undefined) => character === '?'
+
+/** What follows the address's "?", without further ones before and behind it. */
+const queryOf = (address: string, mark: number) => {
+  let [start, end] = [mark, address.length]
+  while (isMark(address[start])) start++
+  while (end > start && isMark(address[end - 1])) end--
+  return address.slice(start, end)
+}
+
 /**
  * An address is a route and a query, split at the first "?". Callers often write the mark twice or
  * leave one at the end; those say nothing. Values stay as they were written; the items of a list,
@@ -11,7 +21,7 @@ export const parseAddress = (address: string): { route: string; query: Query } =
   const mark = address.indexOf('?')
   if (mark < 0) return { route: address, query: table() }
   const query: Query = table()
-  for (const pair of address.slice(mark).replace(/^\?+|\?+$/g, '').split('&')) {
+  for (const pair of queryOf(address, mark).split('&')) {
     if (!pair) continue
     const equals = pair.indexOf('=')
     const name = equals < 0 ? pair : pair.slice(0, equals)
@@ -27,7 +37,7 @@ export const parseAddress = (address: string): { route: string; query: Query } =
 export const tidyAddress = (address: string) => {
   const mark = address.indexOf('?')
   if (mark < 0) return address
-  const query = address.slice(mark).replace(/^\?+|\?+$/g, '')
+  const query = queryOf(address, mark)
   return address.slice(0, mark) + (query && `?${query}`)
 }
 

@@ -14,7 +14,7 @@ export const addressCity = (region: Text, n?: number) => {
 
 /** Cuts a written address after each name of a province, city or district. */
 export const getAddressCity = (address: Text) =>
-  address ? address.match(/.+?(省|市|自治区|自治州|县|区)/g) : ''
+  address ? address.match(/.+?(省|市|自治区|自治州|县|区)/gy) : ''
 
 export const getAddressCitySplit = (address: Text) =>
   [...(getAddressCity(address) || [])]

@@ -15,10 +15,18 @@ export const trim = (text: string, mode = 'both') => {
   }
 }
 
+/**
+ * The end of the last tag. An expression that looks for tags stops there: behind it, each "<" of somebody's text
+ * would make it read to the end and find nothing, which takes minutes where there are many.
+ */
+export const tagsEnd = (html: string) => html.lastIndexOf('>') + 1
+
+export const withoutTags = (html: string) =>
+  html.slice(0, tagsEnd(html)).replace(/<[^>]*>/g, '') + html.slice(tagsEnd(html))
+
 /** The words of a rich text; empty when it holds nothing to read. */
 export const checkHtmlFilter = (html: Text) =>
-  (html ?? '')
-    .replace(/<[^>]*>/g, '')
+  withoutTags(html ?? '')
     .trim()
     .replace('&nbsp;', '')
 

@@ -27,6 +27,15 @@ export const readJson = (text: string): unknown => {
   }
 }
 
+/** What others have nested too deeply can be read, but not written. */
+const writeJson = (value: unknown) => {
+  try {
+    return JSON.stringify(value)
+  } catch {
+    return ''
+  }
+}
+
 export const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
 
 /** The text of a block as its writer typed it. */
@@ -34,7 +43,7 @@ export const typedText = (data: string) => htmlDecode(data).replaceAll('&nbsp;',
 
 const asText = (value: unknown) => {
   if (typeof value === 'string') return typedText(value)
-  return value === null || value === undefined ? '' : JSON.stringify(value)
+  return value === null || value === undefined ? '' : writeJson(value)
 }
 
 export const showBlock = (block: unknown): ShownBlock => {

@@ -8,7 +8,9 @@ import { decode } from '@/runtime'
 export const readTarget = (address: string) => {
   const given = /[?&]url=(.*)$/.exec(address)?.[1] ?? ''
   const isBare = /^https?:\/\//i.test(given)
-  const text = isBare ? given.replace(/(&(type|linkId)=[^&]*)+$/, '') : decode(given.split('&')[0])
+  const parts = given.split('&')
+  while (/^(type|linkId)=/.test(parts.at(-1)!)) parts.pop()
+  const text = isBare ? parts.join('&') : decode(parts[0])
   const url = readUrl(text)
   return url?.protocol === 'http:' || url?.protocol === 'https:' ? url : undefined
 }
