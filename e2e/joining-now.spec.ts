@@ -58,3 +58,23 @@ test('joining goes by how the community stands when it is tapped', async ({ page
   await join.click()
   await expect(page.getByText('您的入群申请正在审核中')).toBeVisible()
 })
+
+test('a visitor is told who publishes; what was written for a community that has closed can go elsewhere', async ({ page, context, server }) => {
+  await server.signIn(context, guest)
+  await page.goto(`/pages/community/index?communityId=${hikers}`)
+  await button(page, '发布').click()
+  await expect(page.getByText('社群成员才能发布')).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  await page.goto(`/pages/publish/dynamic/index?categoryName=dynamic&communityId=${hikers}&isCommunity=1`)
+  await page.getByRole('textbox').first().fill('写给山里的人')
+  await button(page, '发布').click()
+  await expect(page.getByRole('alertdialog')).toContainText('可以选择其他社群')
+  await button(page, '取消').click()
+  await page.getByRole('button', { name: /选择社群/ }).click()
+  await button(page, '不发到任何社群').click()
+  await expect(page.getByRole('textbox').first()).toHaveValue('写给山里的人')
+  await button(page, '发布').click()
+  await button(page, '直接发布').click()
+  await expect(page.getByText('发布成功')).toBeVisible()
+})
