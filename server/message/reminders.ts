@@ -1,6 +1,7 @@
 import { messageApi } from '@/api/messageApi'
 import { table } from '@/runtime/table'
 import type { Core, Family } from '../core'
+import { hasBlocked } from '../user/blocks'
 import { relationship, findUser } from '../user/user'
 import { paged } from '../values'
 import { unreadNotices } from './official'
@@ -49,6 +50,8 @@ export const remind = ({ db, id, now }: Core, reminder: Reminder) => {
   const { isNew = false, ...given } = reminder
   const { userId, senderId, targetType, action, targetId } = given
   if (userId === senderId) return
+  // Decisions reach everybody; likes and the like not from whom somebody wants to hear nothing.
+  if (!isNew && hasBlocked(db, userId, senderId)) return
   const createTime = given.createTime ?? now()
   const known = !isNew && db.one(`select 1 from reminder where userId = ? and senderId = ? and targetType = ? and action = ?
     and targetId = ?`, userId, senderId, targetType, action, targetId)

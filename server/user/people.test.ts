@@ -5,6 +5,7 @@ import type { PageResult } from '@contracts/common'
 import type { DynamicInfo } from '@contracts/dynamic'
 import { sendText } from '../chat/chat'
 import type { Core } from '../core'
+import { addDynamic } from '../dynamic/dynamic'
 import { as, serve } from '../testing'
 import { people } from './people'
 
@@ -39,6 +40,13 @@ it('keeps whom somebody has blocked from following and writing to them', async (
   expect((await other.post('/api/user/follow', { id: ann })).code).toBe(500)
   expect((await one.get(`/api/user/black/check/${bob}`)).data).toEqual({ otherBlack: '1', meBlack: '0' })
   expect((await other.get(`/api/user/black/check/${ann}`)).data).toEqual({ otherBlack: '0', meBlack: '1' })
+
+  // Nor do they hear of what the other likes.
+  const dynamicId = addDynamic(core, { userId: ann, content: '早' })
+  core.db.run('delete from reminder')
+  await other.post('/api/dynamic/like', { id: dynamicId })
+  expect(core.db.all('select 1 from dynamicLike where targetId = ?', dynamicId).length).toBe(1)
+  expect(core.db.all('select 1 from reminder where userId = ?', ann)).toEqual([])
 
   const got = (userId: string) => core.db.all("select 1 from chatCopy join chatMessage using (messageUId) where userId = ? and content like '%在吗%'", userId).length
   core.transaction(() => sendText(core, { from: bob, to: ann, text: '在吗' }))

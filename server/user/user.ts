@@ -167,7 +167,8 @@ export const createUser = (core: Core, given: Partial<User>) => {
   const inviteCode = BigInt(userId).toString(36).slice(-8).toUpperCase()
   const now = core.now()
   const user: User = { ...fresh, userId, inviteCode, createTime: now, seenTime: now, ...given }
-  if (!user.nickname) user.nickname = `新朋友${userId.slice(-7, -3)}`
+  // The last six digits of an id hardly differ.
+  if (!user.nickname) user.nickname = `新朋友${userId.slice(-10, -6)}`
   core.db.insert('user', { ...user })
   return user
 }
