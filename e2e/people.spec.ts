@@ -76,3 +76,26 @@ test('people nearby are narrowed by their home, which is asked for once', async 
   await expect(people.filter({ hasText: '山野阿澈' })).toBeVisible()
   await expect(page).toHaveURL(/discover\/nearby/)
 })
+
+test('a list of one’s own city says that the position is missing, and is there once that is allowed', async ({ page, context, server }) => {
+  await server.signIn(context, ann.phone)
+  await context.clearPermissions()
+  const missing = page.getByText('无法获取您的位置信息')
+  await page.goto('/pages/community/list/index')
+  await tab(page, '同城').click()
+  await expect(missing).toBeVisible()
+
+  const communityId = '2000000000000000001'
+  await page.goto(`/pages/community/index?communityId=${communityId}`)
+  for (const [name, request] of [['活动', 'party-list'], ['群聊', 'talk-list']] as const) {
+    await tab(page, name).click()
+    await tab(page, '同城').click()
+    await expect(missing).toBeVisible()
+    await context.grantPermissions(['geolocation'])
+    const asked = page.waitForResponse((response) => response.url().includes(`/home-page/community/${request}`))
+    await page.getByRole('button', { name: '重新定位' }).click()
+    await asked
+    await expect(missing).toBeHidden()
+    await context.clearPermissions()
+  }
+})

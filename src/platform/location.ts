@@ -12,10 +12,15 @@ export const setGeocoder = (find: NonNullable<typeof geocoder>) => {
   geocoder = find
 }
 
+/** Whether something failed because the phone doesn't tell where it is. Over an unsafe connection it knows no position at all. */
+export const isUnplaced = (error: unknown) =>
+  error === noService || ('GeolocationPositionError' in globalThis && error instanceof GeolocationPositionError)
+const noService = 'no position service'
+
 /** Where the device is on the map, with its address when asked for. Rejects when that is refused or can't be found. */
 export const getPosition = async ({ geocode = false } = {}): Promise<Position> => {
   const { coords } = await new Promise<GeolocationPosition>((resolve, reject) => {
-    if (!navigator.geolocation) return reject(new Error('no position service'))
+    if (!navigator.geolocation) return reject(noService)
     navigator.geolocation.getCurrentPosition(resolve, reject, { timeout: 10_000, maximumAge: 60_000 })
   })
   const { longitude, latitude } = toMap(coords)

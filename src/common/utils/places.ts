@@ -22,7 +22,9 @@ export const getAddressCitySplit = (address: Text) =>
     .map((piece, index) => (index ? piece.replace('/', '') : piece))
     .join('/')
 
+/** Nothing where the distance isn't known. */
 export const getDistance = (metres: Amount) => {
+  if (metres === '' || metres === null || metres === undefined) return ''
   const distance = Number(metres) || 0
   return distance > 1000 ? `${(distance / 1000).toFixed(1)}km` : `${Math.floor(distance)}m`
 }

@@ -153,7 +153,7 @@ describe('places', () => {
     [['somewhere'], ''],
   ])
   check('getAddressCity', [[['somewhere'], null], [[''], '']])
-  check('getDistance', [[[1000], '1000m'], [[1001], '1.0km'], [['1500'], '1.5km'], [[''], '0m'], [[0], '0m']])
+  check('getDistance', [[[1000], '1000m'], [[1001], '1.0km'], [['1500'], '1.5km'], [[''], ''], [[0], '0m']])
 })
 
 describe('people', () => {

@@ -42,4 +42,4 @@ export const audience = (privacy: DynamicPrivacy, name: string, communityName = 
 
 /** The city of a post's place and, where it is known, how far away that is. */
 export const placeLine = ({ address, distance }: Pick<DynamicInfo, 'address' | 'distance'>) =>
-  [getAddress(address), ...(distance === '' || distance === null ? [] : [getDistance(distance)])].join(' · ')
+  [getAddress(address), getDistance(distance)].filter(Boolean).join(' · ')
