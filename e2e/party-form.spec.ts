@@ -148,12 +148,19 @@ test('a quick party is looked at, put aside, taken up again and published', asyn
   await expect(page).toHaveURL(/pages\/party\/index/)
   const partyId = new URL(page.url()).searchParams.get('partyId')
 
-  // Its host changes it.
-  await page.goto(`/pages/publish/good/index?partyId=${partyId}&type=sessionUpdate`)
-  await page.getByPlaceholder('输入标题，最长30字符').fill('周五桌游夜,加一桌')
-  await button(page, '确认修改').click()
-  await page.getByRole('button', { name: '确定' }).click()
-  await expect(page.getByText('修改成功')).toBeVisible()
+  // Its host changes it, in two windows.
+  const other = await page.context().newPage()
+  const changes = [[page, '输入标题，最长30字符', '周五桌游夜,加一桌'], [other, '一句话描述活动亮点,最长20字符', '零食管够']] as const
+  for (const [window, placeholder] of changes) {
+    await window.goto(`/pages/publish/good/index?partyId=${partyId}&type=sessionUpdate`)
+    await expect(window.getByPlaceholder(placeholder)).toBeVisible()
+  }
+  for (const [window, placeholder, words] of changes) {
+    await window.getByPlaceholder(placeholder).fill(words)
+    await button(window, '确认修改').click()
+    await window.getByRole('button', { name: '确定' }).click()
+    await expect(window.getByText('修改成功')).toBeVisible()
+  }
   await page.goto(`/pages/party/index?partyId=${partyId}`)
   await expect(page.getByText('周五桌游夜,加一桌').first()).toBeVisible()
 })

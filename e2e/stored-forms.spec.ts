@@ -84,3 +84,17 @@ test('choosing one\'s sex asks nothing before it is to be saved', async ({ page,
   await button(page, '确认修改').click()
   await expect(page.getByText('是否确认修改')).toBeVisible()
 })
+
+test('a long form refused at its foot leads to what is missing', async ({ page, context, server }) => {
+  await server.signIn(context, owner)
+  await page.goto('/pages/publish/good/index')
+  await button(page, '创建活动').click()
+  const title = page.getByLabel('标题*')
+  await expect(title).toBeInViewport()
+  await expect(page.locator('[data-asked]')).toContainText('标题*')
+  await title.fill('周六去九溪')
+  await expect(page.locator('[data-asked]')).toHaveCount(0)
+  await button(page, '创建活动').click()
+  await expect(page.locator('[data-asked]')).toContainText('图片*')
+  await expect(page.locator('[data-asked]')).toBeInViewport()
+})

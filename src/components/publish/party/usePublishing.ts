@@ -6,6 +6,7 @@ import { reportFault } from '@/common/faults'
 import { useNavigation } from '@/common/navigation'
 import { useSending } from '@/common/sending'
 import { isNil } from '@/common/utils'
+import { useAsking } from '../../asking'
 import { bus, onBackPress, showToast, useTimers, withLoading } from '@/runtime'
 import { toast } from '@/store/state'
 import type { PartyParam } from '@contracts/party'
@@ -19,6 +20,11 @@ export const usePublishing = ({ record, form, draft, filled, renew, isUpdate, fi
   const { isSending, send, leave } = useSending()
   const { after } = useTimers()
   const { partyId = '' } = opening
+  const ask = useAsking()
+  const refuse = (missing: string) => {
+    ask(missing)
+    return toast(missing)
+  }
 
   /** Fields tell of their text when they are left. */
   const takeFields = async () => {
@@ -71,7 +77,7 @@ export const usePublishing = ({ record, form, draft, filled, renew, isUpdate, fi
     send(async () => {
       await renew()
       const missing = missingToPublish(form.value)
-      if (missing) return toast(missing)
+      if (missing) return refuse(missing)
       if (lacksSeats(form.value)) {
         const content = `经检测,您设置的场次中,票种最大为${ticketCount(form.value)}，您设置的席位不得小于该票种数`
         return askWhether({ title: '席位设置', content, showCancel: false, confirmText: '我知道了' })
@@ -87,7 +93,7 @@ export const usePublishing = ({ record, form, draft, filled, renew, isUpdate, fi
   const preview = async () => {
     await takeFields()
     const missing = missingToShow(form.value)
-    if (missing) return toast(missing)
+    if (missing) return refuse(missing)
     handOver.set('party_preview', previewOf(filled(), category.value?.name ?? ''))
     return go.navigateTo('/pages/publish/preview/index')
   }
