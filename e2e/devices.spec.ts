@@ -30,12 +30,12 @@ test('a new device has every conversation, and reads older messages as one scrol
   const [here, there] = [await browser.newContext(), await browser.newContext()]
   const writer = await open(server, here, friend, '/pages/index/index')
   const { userId } = await server.post<{ userId: string }>('/local/sign-in', { phone: host })
-  await write(writer.page, userId, 130)
+  await write(writer.page, userId, 105)
 
   const { page } = await open(server, there, host, '/pages/message/index')
   await expect(rows(page)).toHaveCount(9)
   await rows(page).first().click()
-  await expect(page.locator('.message', { hasText: 'No. 130.' })).toBeVisible()
+  await expect(page.locator('.message', { hasText: 'No. 105.' })).toBeVisible()
   const chat = page.locator('.messages')
   await expect(async () => {
     await chat.hover()
@@ -47,8 +47,8 @@ test('a new device has every conversation, and reads older messages as one scrol
       "SELECT content FROM tb_message WHERE toId = ? AND type = '1' ORDER BY sentTime", [from])
     return all.map(({ content }) => content)
   }, writer.userId)
-  expect(held).toHaveLength(135)
-  expect(held.slice(5)).toEqual(Array.from({ length: 130 }, (_, i) => `No. ${i + 1}.`))
+  expect(held).toHaveLength(110)
+  expect(held.slice(5)).toEqual(Array.from({ length: 105 }, (_, i) => `No. ${i + 1}.`))
   await there.close()
   await here.close()
 })
@@ -91,4 +91,19 @@ test('a sign-in that was cut short before the chat token came has its chat all t
   isCut = false
   await page.reload()
   await expect(rows(page)).toHaveCount(9)
+})
+
+test('what is read on one device is not counted on the other any more', async ({ server, context, browser }) => {
+  const there = await browser.newContext()
+  const [{ page }, { page: other }] = [
+    await open(server, context, host, '/pages/message/index'), await open(server, there, host, '/pages/message/index'),
+  ]
+  const badges = other.locator('.lists .badge')
+  await expect(badges).toHaveCount(8)
+  for (const [text, left] of [['飞盘队服', 7], ['审核消息', 6]] as const) {
+    await rows(page).filter({ hasText: text }).click()
+    await expect(badges).toHaveCount(left)
+    await page.goBack()
+  }
+  await there.close()
 })

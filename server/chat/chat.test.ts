@@ -136,17 +136,17 @@ describe('the chat service', () => {
     await c.ask('send', text(bob, 'long ago'))
     for (let i = 1; i <= 35; i++) await a.ask('send', text(bob, `${i}`))
     await b.connect(bob)
-    expect(b.texts()).toEqual(['long ago', ...Array.from({ length: 10 }, (_, i) => `${26 + i}`)])
+    expect(b.texts()).toEqual(['long ago', '33', '34', '35'])
 
     const older = (before: number) =>
       b.ask<{ list: ChatMessage[]; hasMore: boolean }>('history', { type: 1, targetId: ann, before })
     const first = await older(b.events[1]!.message!.sentTime)
     const second = await older(first.list[0]!.sentTime)
-    expect([...second.list, ...first.list].map(({ content }) => content.content)).toEqual(Array.from({ length: 25 }, (_, i) => `${i + 1}`))
+    expect([...second.list, ...first.list].map(({ content }) => content.content)).toEqual(Array.from({ length: 32 }, (_, i) => `${i + 1}`))
     expect([first.hasMore, second.hasMore]).toEqual([true, false])
 
     // A removal that the service hears of late spares what came since.
-    await b.ask('remove', { type: 1, targetId: ann, until: b.events[9]!.message!.sentTime })
+    await b.ask('remove', { type: 1, targetId: ann, until: b.events[2]!.message!.sentTime })
     expect((await older(Number.MAX_SAFE_INTEGER)).list.map(({ content }) => content.content)).toEqual(['35'])
     const next = await open('b-2')
     await next.connect(bob)

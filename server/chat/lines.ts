@@ -13,8 +13,8 @@ import { filesPath } from './files'
 
 const { PRIVATE, GROUP, SYSTEM } = ConversationType
 
-/** How many messages of each conversation a device gets that a person uses for the first time. */
-const FIRST_DELIVERY = 10
+/** How many messages of each conversation a device gets that a person uses for the first time; chats read the others. */
+const FIRST_DELIVERY = 3
 const HISTORY_PAGE = 20
 
 interface Line {

@@ -228,9 +228,14 @@ const Read = (type: number, targetId: string) => {
   void rong.setTabBarBadge()
 }
 
+const Connected = () => {
+  void repeatReads()
+  bus.emit('chatConnected')
+}
+
 /** Listens, and connects with the credentials of whoever is signed in. */
 export const rongIM = () => {
-  rong.setListener({ ReceiveMessage, Read, Connected: () => void repeatReads() })
+  rong.setListener({ ReceiveMessage, Read, Connected })
   const credentials = storage.get<RongToken>('rongToken')
   if (credentials?.userId === getUserId()) rong.init(credentials)
   // Makes up for a token that never came.
