@@ -55,6 +55,8 @@ export const ChatError = { LOST: 30001, NOT_IN_GROUP: 22406, BAD_TOKEN: 31004, R
 export interface LocalMessage {
   /** The row's number, on records read from the database. */
   id?: number
+  /** The message's id with the service, on records that have just come from there. */
+  messageUId?: string
   chatId: number
   groupId: string | number
   talkId: string | number

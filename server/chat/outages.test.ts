@@ -169,8 +169,8 @@ class Device {
         import('@/api/calls'), import('@/runtime'), import('@/common/session'), import('@/platform/storage'),
         import('@/common/im'), import('@/common/incoming'), import('@/common/reads'), import('@/common/sqlite'),
       ])
-    const [{ finishSignIn }, { clearDevice }, { useSpeaking }, { useMessages }, { useConversations }] = await Promise.all([
-      import('@/store/signIn'), import('@/store/signOut'), import('@/components/chat/speaking'),
+    const [{ finishSignIn }, { clearDevice }, { sendTo }, { useMessages }, { useConversations }] = await Promise.all([
+      import('@/store/signIn'), import('@/store/signOut'), import('@/common/outgoing'),
       import('@/components/chat/messages'), import('@/pages/message/parts/conversations'),
     ])
     const get = async (path: string, options?: { custom?: { token?: string } }) => {
@@ -188,7 +188,7 @@ class Device {
     }
     return {
       ...session, bus, useEvent, storage, rong, rongIM, markRead, SQLite,
-      finishSignIn, clearDevice, useSpeaking, useMessages, useConversations,
+      finishSignIn, clearDevice, sendTo, useMessages, useConversations,
     }
   }
 
@@ -292,23 +292,14 @@ it('loses, doubles and misplaces no message, whatever breaks', async () => {
     device.isCalm = false
   }
 
-  /** Texts by whether their writer was told that they went out. */
-  const said = new Map<string, boolean>()
-  const speaking: { isHere: () => boolean; done: Promise<void> }[] = []
-  /** Whoever hears that a text did not go out sends it again, as long as they are there. */
+  /** Each text with where it was written, and whether that device has kept it, out or not. */
+  const said = new Map<string, { from: string; isKept: boolean }>()
   const say = (device: Device, type: 1 | 3, id: string) => {
     const { app, user } = device
-    const isHere = () => app === device.app && user === device.user
     const text = `${said.size} from ${user} to ${id}`
-    said.set(text, false)
-    const { sendText } = app.useSpeaking(() => ({ type, id }))
-    const insist = async () => {
-      while (isHere()) {
-        if (await sendText(text)) return void said.set(text, true)
-        await pause(5)
-      }
-    }
-    speaking.push({ isHere, done: insist() })
+    const one = { from: `${devices.indexOf(device)} ${user} ${id}`, isKept: false }
+    said.set(text, one)
+    void app.sendTo({ type, id }, { messageType: 'RC:TxtMsg', content: { content: text } }).then(() => (one.isKept = true))
   }
 
   for (let step = 0; step < 450; step++) {
@@ -330,14 +321,25 @@ it('loses, doubles and misplaces no message, whatever breaks', async () => {
 
   for (const device of devices) device.isCalm = true
   for (const device of devices) device.cut()
-  await Promise.all(speaking.filter(({ isHere }) => isHere()).map(({ done }) => done))
+  // What somebody wrote before another took the device over goes out when they are back.
+  for (const device of devices) {
+    for (const userId of device.owners) {
+      if (device.user !== userId) await device.signIn(userId)
+      const left = () => device.app.SQLite.executeSQL('SELECT * FROM tb_outgoing')
+      await vi.waitFor(async () => expect(await left()).toEqual([]), { timeout: 8000, interval: 20 })
+    }
+  }
 
   const texts = core.db.all<{ text: string; sender: string }>(`select json_extract(content, '$.content') text, senderUserId sender
     from chatMessage where messageType = 'RC:TxtMsg' order by sentTime`)
   expect(new Set(texts.map(({ text }) => text)).size).toBe(texts.length)
   expect(texts.filter(({ text, sender }) => !text.includes(`from ${sender} `))).toEqual([])
-  const lost = [...said].filter(([text, isSent]) => isSent && !texts.some((one) => one.text === text))
+  const lost = [...said].filter(([text, { isKept }]) => isKept && !texts.some((one) => one.text === text))
   expect(lost).toEqual([])
+  for (const from of new Set([...said.values()].map((one) => one.from))) {
+    const numbers = texts.filter(({ text }) => said.get(text)!.from === from).map(({ text }) => parseInt(text))
+    expect(numbers).toEqual(numbers.toSorted((one, other) => one - other))
+  }
 
   const holds = (check: () => Promise<void> | void) => vi.waitFor(check, { timeout: 8000, interval: 20 })
   for (const device of devices) {

@@ -8,6 +8,7 @@ import { storage } from '@/platform/storage'
 import { bus } from '@/runtime'
 import { reportFault } from './faults'
 import { rong } from './im'
+import { announce, sendWaiting } from './outgoing'
 import { repeatReads } from './reads'
 import { getUserId, getUserInfo } from './session'
 import { SQLite } from './sqlite'
@@ -19,18 +20,6 @@ interface Party {
 
 /** Typing, read marks and the control message leave no trace. */
 const unseen = new Set(['QVT:Message_NoCounted', 'RC:TypSts', 'RC:SRSMsg'])
-
-const chatPages = [
-  ['talkPage_Info', 'talk-message'],
-  ['partyGroupPage_Info', 'party-group'],
-  ['groupPage_Info', 'group-message'],
-  ['chatPage_Info', 'chat-message'],
-] as const
-
-/** Tells every open chat of a record; each takes what belongs to it. */
-export const announce = (data: LocalMessage) => {
-  for (const [name, init] of chatPages) bus.emit(name, { init, data })
-}
 
 /** How long a message waits for the names that belong to it. */
 const PATIENCE = 3000
@@ -114,6 +103,7 @@ const build = async (owner: UserInfo, message: ChatMessage, faces: Faces): Promi
   if (type === 6) words = `${other.name}-${words}`
 
   return {
+    messageUId: message.messageUId,
     chatId: 0,
     groupId,
     talkId: groupId,
@@ -230,6 +220,7 @@ const Read = (type: number, targetId: string) => {
 
 const Connected = () => {
   void repeatReads()
+  void sendWaiting()
   bus.emit('chatConnected')
 }
 

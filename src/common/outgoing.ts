@@ -1,8 +1,12 @@
-import { ConversationType, type ChatMessage, type LocalMessage, type OutgoingMessage } from '@contracts/chat'
+import { shallowRef } from 'vue'
+import { ChatError, ConversationType, type ChatMessage, type LocalMessage, type OutgoingMessage } from '@contracts/chat'
 import type { Id } from '@contracts/common'
+import { releaseFile, writeDataUrl } from '@/platform/files'
+import { RongIMLib } from '@/platform/im'
+import { newId } from '@/platform/socket'
 import { bus } from '@/runtime'
-import { rong } from './im'
-import { announce } from './incoming'
+import { File, rong } from './im'
+import { getName } from './pickers'
 import { getUserId, getUserInfo } from './session'
 import { SQLite } from './sqlite'
 
@@ -14,12 +18,31 @@ export interface Addressee {
   avatar?: string
 }
 
-const ownCopy = (to: Addressee, userId: Id, { messageType, content, sentTime }: ChatMessage): LocalMessage => {
+/** A message that the service has not taken yet. It keeps its id through all tries, so that it can arrive only once. */
+export interface Unsent extends Omit<OutgoingMessage, 'type' | 'targetId'> {
+  messageUId: string
+  ownerId: Id
+  to: Addressee
+  sentTime: number
+  /** A picture or recording still to be uploaded, as a data URL. */
+  file?: string
+  /** The service said no: it waits for its writer. */
+  isRefused?: boolean
+}
+
+/** What the signed-in person has written and is not out yet, in the order of writing. */
+export const unsent = shallowRef<Unsent[]>([])
+
+const { FileType, MessageType } = RongIMLib
+
+const ownCopy = (to: Addressee, userId: Id, message: Pick<ChatMessage, 'messageUId' | 'messageType' | 'content' | 'sentTime'>): LocalMessage => {
+  const { messageUId, messageType, content, sentTime } = message
   const { type, id, name = '', avatar = '' } = to
   const isGroup = type === ConversationType.GROUP
   const field = (key: string) => String(content[key] ?? '')
   const words = messageType === 'RC:TxtMsg' ? rong.RongIMEmoji.emojiToSymbol(field('content')) : field('content')
   return {
+    messageUId,
     chatId: 0,
     groupId: isGroup ? id : 0,
     talkId: isGroup ? id : 0,
@@ -41,24 +64,224 @@ const ownCopy = (to: Addressee, userId: Id, { messageType, content, sentTime }: 
   }
 }
 
-/** Sends a message, keeps this device's copy and tells every chat page and the list of conversations. Rejects when it did not go out. */
-export const sendTo = async (to: Addressee, message: Omit<OutgoingMessage, 'type' | 'targetId'>) => {
+const addressed = ({ messageType, content }: Unsent, url: string) =>
+  messageType === MessageType.IMAGE ? { ...content, imageUri: url } : { ...content, content: url, remoteUrl: url }
+
+/** How it stands in its chat meanwhile. */
+export const recordOf = (entry: Unsent) =>
+  ownCopy(entry.to, entry.ownerId, entry.file ? { ...entry, content: addressed(entry, entry.file) } : entry)
+
+const chatPages = [
+  ['talkPage_Info', 'talk-message'],
+  ['partyGroupPage_Info', 'party-group'],
+  ['groupPage_Info', 'group-message'],
+  ['chatPage_Info', 'chat-message'],
+] as const
+
+const without = (messageUId?: string) => unsent.value.filter((entry) => entry.messageUId !== messageUId)
+
+/** Tells every open chat of a record; each takes what belongs to it. */
+export const announce = (data: LocalMessage) => {
+  if (data.messageUId) {
+    unsent.value = without(data.messageUId)
+    answer(data.messageUId, true)
+  }
+  for (const [name, init] of chatPages) bus.emit(name, { init, data })
+}
+
+// Who sent something hears what became of it.
+
+const asking = new Map<string, { resolve: (isOut: boolean) => void; reject: (error: unknown) => void }>()
+
+const answer = (messageUId: string, isOut: boolean) => {
+  asking.get(messageUId)?.resolve(isOut)
+  asking.delete(messageUId)
+}
+
+// What is stored
+
+/** Not in the database, for want of room or because another person signed in just then: held until it takes them. */
+const unstored = new Set<string>()
+
+const keep = async (entry: Unsent) => {
+  const { messageUId } = entry
+  unsent.value = [...without(messageUId), entry].sort((one, other) => one.sentTime - other.sentTime)
+  try {
+    await SQLite.executeSQL('INSERT OR REPLACE INTO tb_outgoing VALUES (?, ?)', [messageUId, JSON.stringify(entry)])
+    unstored.delete(messageUId)
+  } catch {
+    unstored.add(messageUId)
+  }
+}
+
+/** Whose stored messages are among those above. */
+let loaded: Id = ''
+
+/** Another run of the app may have left some, and another window may have sent or removed some. */
+const load = async (): Promise<void> => {
+  const [userId, before] = [getUserId(), unsent.value]
+  if (!userId) return
+  const rows = await SQLite.executeSQL<{ record: string }>('SELECT record FROM tb_outgoing').catch(() => undefined)
+  if (userId !== getUserId()) return
+  if (rows && unsent.value !== before) return load()
+  loaded = userId
+  if (!rows) return
+  const stored = rows.map(({ record }) => JSON.parse(record) as Unsent)
+  const others = before.filter(({ messageUId }) => unstored.has(messageUId))
+  if (!stored.length && !before.length) return
+  unsent.value = [...stored, ...others].sort((one, other) => one.sentTime - other.sentTime)
+  await Promise.all(others.filter(({ ownerId }) => ownerId === userId).map(keep))
+}
+
+// What goes out
+
+/** Without a word from the connection, the next try comes after this time. */
+const PAUSE = 10_000
+
+const isMine = ({ ownerId, isRefused }: Unsent) => !isRefused && ownerId === getUserId()
+const isHere = ({ messageUId }: Unsent) => unsent.value.some((entry) => entry.messageUId === messageUId)
+
+/** Everything else than a refusal says something of the line or the session, not of the message. */
+const isRefusal = (error: unknown) => {
+  const { code } = (error ?? {}) as { code?: number }
+  if (code) return code === ChatError.REFUSED || code === ChatError.NOT_IN_GROUP
+  return error instanceof Error && !(error instanceof TypeError)
+}
+
+const refuse = async (entry: Unsent, error: unknown) => {
+  if (isMine(entry) && isHere(entry)) await keep({ ...entry, isRefused: true })
+  asking.get(entry.messageUId)?.reject(error)
+  asking.delete(entry.messageUId)
+}
+
+const settle = async ({ to, ownerId }: Unsent, sent: ChatMessage) => {
   const owner = getUserInfo()
-  if (!owner) throw new Error('nobody is signed in')
-  const outgoing = { ...message, type: to.type, targetId: to.id }
-  const isCustom = message.messageType.includes('QVT')
-  const sent = await (isCustom ? rong.sendCustomizedMsg(outgoing) : rong.sendMsg(outgoing))
-  const copy = ownCopy(to, owner.userId, sent)
   // Somebody else may have signed in meanwhile: the service keeps the copy for its owner.
-  if (sent.senderUserId !== getUserId()) return copy
+  if (!owner || owner.userId !== ownerId) return
+  const copy = ownCopy(to, ownerId, sent)
   try {
     await SQLite.setCreateMessage(owner, copy)
-    rong.im?.received({ ...sent, ownerId: owner.userId })
+    rong.im?.received({ ...sent, ownerId })
   } catch {
     // It has gone out, so it shows; the service brings the copy again at the next connect.
   }
-  if (getUserId() !== owner.userId) return copy
+  if (getUserId() !== ownerId) return
   announce(copy)
   bus.emit('messagePage_Info', { init: 'update', data: copy })
-  return copy
+}
+
+/** Answers whether the service has decided. */
+const deliver = async (entry: Unsent) => {
+  const { to, messageUId, messageType, content, isPersited, isCounted } = entry
+  // The next person's turn comes with what is theirs.
+  if (!isMine(entry)) return true
+  try {
+    const message = { type: to.type, targetId: to.id, messageUId, messageType, content, isPersited, isCounted }
+    await settle(entry, await rong.sendCustomizedMsg(message))
+  } catch (error) {
+    if (!isRefusal(error)) return false
+    await refuse(entry, error)
+  }
+  return true
+}
+
+let isSending = false
+/** While the line is gone, ends the wait for it. */
+let goOn: (() => void) | undefined
+
+/** One after another, so that they arrive in the order of writing. What is still being uploaded holds up nobody. */
+const sendReady = async () => {
+  if (isSending) return
+  isSending = true
+  const next = async () => {
+    // What an earlier run has left goes first.
+    while (loaded !== getUserId() && getUserId()) await load()
+    return unsent.value.find((entry) => isMine(entry) && !entry.file)
+  }
+  for (let entry = await next(); entry; entry = await next()) {
+    if (await deliver(entry)) continue
+    for (const messageUId of [...asking.keys()]) answer(messageUId, false)
+    await new Promise<void>((resolve) => {
+      goOn = resolve
+      setTimeout(resolve, PAUSE)
+    })
+    goOn = undefined
+  }
+  isSending = false
+}
+
+const uploading = new Set<string>()
+
+const upload = async (entry: Unsent) => {
+  const { messageUId, messageType, file } = entry
+  uploading.add(messageUId)
+  try {
+    const path = writeDataUrl(file!)
+    const type = messageType === MessageType.IMAGE ? FileType.IMAGE : FileType.AUDIO
+    const { downloadUrl } = await File.upload({ path, name: getName() }, type).finally(() => releaseFile(path))
+    if (isMine(entry) && isHere(entry)) await keep({ ...entry, file: undefined, content: addressed(entry, downloadUrl) })
+  } catch (error) {
+    if (isRefusal(error)) await refuse(entry, error)
+    else {
+      answer(messageUId, false)
+      setTimeout(send, PAUSE)
+    }
+  } finally {
+    uploading.delete(messageUId)
+  }
+  void sendReady()
+}
+
+const send = () => {
+  for (const entry of unsent.value) if (entry.file && isMine(entry) && !uploading.has(entry.messageUId)) void upload(entry)
+  void sendReady()
+}
+
+/** What an earlier run or a broken line has left goes out, as at each connect. */
+export const sendWaiting = async () => {
+  await load()
+  goOn?.()
+  send()
+}
+
+let latest = 0
+
+/** What a page says of messages that wait for the line. */
+export const LATER = '网络不佳,恢复后会自动发送'
+
+/**
+ * Puts a message into its chat, where it stays until it has gone out or its writer removes it. Resolves with whether
+ * it is out; if not, it goes by itself as soon as there is a connection. Rejects where the service refuses it.
+ */
+export const sendTo = async (to: Addressee, message: Omit<OutgoingMessage, 'type' | 'targetId'>, file?: string) => {
+  const ownerId = getUserId()
+  if (!ownerId) throw new Error('nobody is signed in')
+  latest = Math.max(Date.now(), latest + 1)
+  const entry = { ...message, messageUId: message.messageUId ?? newId(), ownerId, to, sentTime: latest, file }
+  const answered = new Promise<boolean>((resolve, reject) => asking.set(entry.messageUId, { resolve, reject }))
+  const kept = keep(entry)
+  if (goOn) answer(entry.messageUId, false)
+  send()
+  const [isOut] = await Promise.all([answered, kept])
+  return isOut
+}
+
+export const sendAgain = async (messageUId: string) => {
+  const entry = unsent.value.find((one) => one.messageUId === messageUId)
+  if (!entry) return
+  await keep({ ...entry, isRefused: false })
+  goOn?.()
+  send()
+}
+
+export const dropUnsent = async (messageUId: string) => {
+  unsent.value = without(messageUId)
+  await SQLite.executeSQL('DELETE FROM tb_outgoing WHERE messageUId = ?', [messageUId])
+}
+
+/** A conversation was deleted with all that stood in it. */
+export const dropUnsentTo = async (type: number, id: Id) => {
+  await load()
+  const there = unsent.value.filter(({ to }) => to.type === type && to.id === id)
+  await Promise.all(there.map(({ messageUId }) => dropUnsent(messageUId)))
 }

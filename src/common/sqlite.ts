@@ -38,6 +38,7 @@ const tables = [
     imageUri NVARCHAR, remoteUrl NVARCHAR, duration NVARCHAR,
     createTime TIMESTAMP NULL DEFAULT CURRENT_TIMESTAMP, sentTime TIMESTAMP NULL DEFAULT CURRENT_TIMESTAMP,
     isRead INT DEFAULT 0, userIdRoad NVARCHAR, isMy INTEGER DEFAULT 0)`,
+  'CREATE TABLE IF NOT EXISTS tb_outgoing (messageUId TEXT PRIMARY KEY, record TEXT)',
   'CREATE INDEX IF NOT EXISTS chatWith ON tb_chat (userId, toId)',
   'CREATE INDEX IF NOT EXISTS chatTime ON tb_chat (userId, sentTime)',
   'CREATE INDEX IF NOT EXISTS messageTime ON tb_message (sentTime)',
@@ -248,7 +249,9 @@ export const SQLite = {
     normalise(record)
     const isApplication = Number(record.type) === 6 && record.content.includes(NOT_KEPT)
     const isKept = !isSilent(record) && !isApplication
-    const rows = await run([...conversation(owner, record), ...(isKept ? [message(owner, record)] : [])], owner.userId)
+    // What the service has taken is no longer to be sent, whichever way this copy came.
+    const sent = { sql: 'DELETE FROM tb_outgoing WHERE messageUId = ?', values: [record.messageUId ?? null] }
+    const rows = await run([sent, ...conversation(owner, record), ...(isKept ? [message(owner, record)] : [])], owner.userId)
     return isKept ? rows : true
   },
 

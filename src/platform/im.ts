@@ -86,7 +86,7 @@ export class ImClient {
   send = (message: OutgoingMessage, writer: string) => {
     const once = async () => {
       const { userId } = await this.present()
-      if (userId !== writer) throw { code: ChatError.REFUSED, message: 'the person has changed' }
+      if (userId !== writer) throw { code: ChatError.BAD_TOKEN, message: 'the person has changed' }
       return socket.ask<ChatMessage>('send', { ...message, messageUId })
     }
     const messageUId = message.messageUId ?? newId()

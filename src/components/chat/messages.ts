@@ -1,8 +1,9 @@
-import { computed, shallowRef } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { ConversationType, type LocalMessage } from '@contracts/chat'
 import type { Id } from '@contracts/common'
 import { fetchOlder as fetchFromService } from '@/common/incoming'
 import { readExact } from '@/common/json'
+import { recordOf, sendWaiting, unsent } from '@/common/outgoing'
 import { getUserId } from '@/common/session'
 import { SQLite } from '@/common/sqlite'
 import { useEvent } from '@/runtime'
@@ -20,6 +21,8 @@ export interface ChatRow extends LocalMessage {
   key: string
   /** The content of a card, read from its text. */
   card?: Record<string, unknown>
+  /** How it stands with a message that is not out yet. */
+  state?: 'waiting' | 'refused'
 }
 
 const rowOf = (record: LocalMessage): ChatRow => {
@@ -36,8 +39,32 @@ const mostShown = 120
 
 /** One conversation as this device has stored it, in the order in which the service took its messages. */
 export const useMessages = (kind: ChatKind, getId: () => Id, onNew: (row: ChatRow) => void) => {
-  const messageList = shallowRef<ChatRow[]>([])
+  const isHere = ({ type, toId, groupId }: LocalMessage) =>
+    kind === 'private'
+      ? Number(type) === ConversationType.PRIVATE && String(toId) === String(getId())
+      : !!groupId && String(groupId) === String(getId())
+
+  const stored = shallowRef<ChatRow[]>([])
   const isComplete = shallowRef(false)
+  const own = computed(() =>
+    unsent.value.filter(({ ownerId }) => ownerId === getUserId()).flatMap((entry): ChatRow[] => {
+      const record = recordOf(entry)
+      if (!isHere(record)) return []
+      return [{ ...rowOf(record), key: entry.messageUId, state: entry.isRefused ? 'refused' : 'waiting' }]
+    }))
+  const messageList = computed(() => {
+    const oldest = isComplete.value ? undefined : stored.value[0]
+    // Above the oldest one shown there are others still to be read.
+    const among = own.value.filter(({ sentTime }) => !oldest || sentTime > oldest.sentTime)
+    return among.length ? [...stored.value, ...among].sort((one, other) => one.sentTime - other.sentTime) : stored.value
+  })
+  watch(own, (rows, before) => {
+    const known = new Set(before.map(({ key }) => key))
+    const added = rows.find(({ key }) => !known.has(key))
+    if (added) onNew(added)
+  })
+  void sendWaiting()
+
   let reading: Promise<number> | undefined
   /** Before that time others may lie with the service; undefined once it has none. */
   let rest: { before?: number } | undefined = {}
@@ -48,7 +75,7 @@ export const useMessages = (kind: ChatKind, getId: () => Id, onNew: (row: ChatRo
   const hasNewer = () => first.value + mostShown < messageList.value.length
 
   const read = async () => {
-    const [id, oldest] = [getId(), messageList.value[0]]
+    const [id, oldest] = [getId(), stored.value[0]]
     const size = oldest ? step : pageSize
     const of = kind === 'private' ? "toId = ? AND type = '1'" : "groupId = ? AND type <> '1'"
     const before = oldest ? 'AND (sentTime, id) < (?, ?)' : ''
@@ -57,9 +84,9 @@ export const useMessages = (kind: ChatKind, getId: () => Id, onNew: (row: ChatRo
       [getUserId(), id, ...(oldest ? [oldest.sentTime, oldest.id ?? Number.MAX_SAFE_INTEGER] : [])],
     )
     if (id !== getId()) return 0
-    const known = new Set(messageList.value.map(({ key }) => key))
+    const known = new Set(stored.value.map(({ key }) => key))
     const rows = found.reverse().map(rowOf).filter(({ key }) => !known.has(key))
-    messageList.value = [...rows, ...messageList.value]
+    stored.value = [...rows, ...stored.value]
     isComplete.value = !rest && found.length < size
     return rows.length
   }
@@ -74,7 +101,7 @@ export const useMessages = (kind: ChatKind, getId: () => Id, onNew: (row: ChatRo
     while (rest) {
       const id = getId()
       const type = kind === 'private' ? ConversationType.PRIVATE : ConversationType.GROUP
-      const before = await fetchFromService(type, String(id), rest.before ?? messageList.value[0]?.sentTime)
+      const before = await fetchFromService(type, String(id), rest.before ?? stored.value[0]?.sentTime)
       if (id !== getId()) return false
       rest = before ? { before } : undefined
       if (await readOlder()) return true
@@ -104,25 +131,20 @@ export const useMessages = (kind: ChatKind, getId: () => Id, onNew: (row: ChatRo
     // What is being read may hold it, or end just before it.
     if (reading) return void reading.catch(() => {}).then(() => join(record))
     const row = rowOf(record)
-    const list = messageList.value
+    const list = stored.value
     if (list.some(({ key }) => key === row.key)) {
       // It has come again with names that were missing.
-      messageList.value = list.map((one) => (one.key === row.key ? { ...one, toName: row.toName, toAvatar: row.toAvatar, content: row.content } : one))
+      stored.value = list.map((one) => (one.key === row.key ? { ...one, toName: row.toName, toAvatar: row.toAvatar, content: row.content } : one))
       return
     }
     let place = list.length
     while (place && list[place - 1]!.sentTime > row.sentTime) place--
     // Above the oldest one shown there are others still to be read, and it comes with them.
     const isShown = place > 0 || !list.length || isComplete.value
-    if (isShown) messageList.value = [...list.slice(0, place), row, ...list.slice(place)]
+    if (isShown) stored.value = [...list.slice(0, place), row, ...list.slice(place)]
     if (place < first.value) first.value++
     onNew(row)
   }
-
-  const isHere = ({ type, toId, groupId }: LocalMessage) =>
-    kind === 'private'
-      ? Number(type) === ConversationType.PRIVATE && String(toId) === String(getId())
-      : !!groupId && String(groupId) === String(getId())
 
   useEvent<{ init: string; data: LocalMessage }>(events[kind], ({ init, data }) => {
     if ((init.endsWith('message') || init === 'party-group') && isHere(data)) join(data)

@@ -10,14 +10,14 @@ it('writes again only to those whom it has not reached, as the same message', as
   const calls = () => sent.mock.calls.map(([to, { messageUId }]) => [to.id, messageUId])
   sent.mockImplementation(async ({ id }) => {
     if (id === 'b') throw undefined
-    return {} as never
+    return true
   })
   const deliver = massMessage(['a', 'b', 'c', 'a'])
-  expect(await deliver('hi')).toBe(false)
+  expect(await deliver('hi')).toBe('failed')
   const first = calls()
   expect(first.map(([id]) => id)).toEqual(['a', 'b', 'c'])
-  sent.mockReset()
-  expect(await deliver('hi')).toBe(true)
+  sent.mockReset().mockResolvedValue(false)
+  expect(await deliver('hi')).toBe('waiting')
   expect(calls()).toEqual([first[1]])
 })
 

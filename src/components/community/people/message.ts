@@ -21,25 +21,27 @@ export const massMessage = (userIds: Id[]) => {
     const key = `${userId} ${text}`
     const messageUId = marks.get(key) ?? newId()
     marks.set(key, messageUId)
-    await sendTo({ type: ConversationType.PRIVATE, id: userId, name: nickname, avatar }, {
+    return sendTo({ type: ConversationType.PRIVATE, id: userId, name: nickname, avatar }, {
       messageType: 'RC:TxtMsg',
       content: { content: text, duration: 0, imageUri: '', remoteUrl: '', type: '' },
       messageUId,
     })
   }
 
-  /** Answers whether everybody has got it. */
+  /** Answers whether everybody has got it, or will as soon as there is a connection. */
   return async (text: string) => {
     const failed: Id[] = []
+    let isOut = true
     for (const userId of waiting) {
       try {
-        await reach(userId, text)
+        isOut = (await reach(userId, text)) && isOut
       } catch (error) {
         if (error) reportFault(error)
         failed.push(userId)
       }
     }
     waiting = failed
-    return !failed.length
+    if (failed.length) return 'failed'
+    return isOut ? 'sent' : 'waiting'
   }
 }

@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { ConversationType, type OutgoingMessage } from '@contracts/chat'
 import { reportFault } from '@/common/faults'
 import { useNavigation } from '@/common/navigation'
-import { sendTo, type Addressee } from '@/common/outgoing'
+import { LATER, sendTo, type Addressee } from '@/common/outgoing'
 import { useSending } from '@/common/sending'
 import { newId } from '@/platform/socket'
 import { toast } from '@/store/state'
@@ -28,7 +28,7 @@ export const useDelivery = (cardFor: (row: Contact) => Card | Promise<Card>, don
     const key = keyOf(row)
     const card = cards.get(key) ?? { ...(await cardFor(row)), messageUId: newId() }
     cards.set(key, card)
-    await sendTo(addressee(row), { ...card, isPersited: true, isCounted: true })
+    return sendTo(addressee(row), { ...card, isPersited: true, isCounted: true })
   }
 
   const act = () => send(async () => {
@@ -36,9 +36,10 @@ export const useDelivery = (cardFor: (row: Contact) => Card | Promise<Card>, don
     if (!chosen.value.length) return toast('请选择需要邀请的对象')
     if (chosen.value.length > 10) return toast('一次最多邀请10个对象')
     const failed: Contact[] = []
+    let isOut = true
     for (const row of chosen.value) {
       try {
-        await deliver(row)
+        isOut = (await deliver(row)) && isOut
       } catch (error) {
         if (error) reportFault(error)
         failed.push(row)
@@ -47,7 +48,7 @@ export const useDelivery = (cardFor: (row: Contact) => Card | Promise<Card>, don
     chosen.value = failed
     if (failed.length) return toast('发送失败')
     isOver.value = true
-    void toast(done)
+    void toast(isOut ? done : LATER)
     await leave(() => go.navigateBack())
   })
 

@@ -5,6 +5,7 @@ import { messageApi } from '@/api/messageApi'
 import { userApi } from '@/api/userApi'
 import { overflowText } from '@/common/filters'
 import { rong } from '@/common/im'
+import { dropUnsentTo } from '@/common/outgoing'
 import { markRead, removeConversation } from '@/common/reads'
 import { getUserId } from '@/common/session'
 import { SQLite } from '@/common/sqlite'
@@ -220,6 +221,7 @@ export const useConversations = () => {
     const of = type === GROUP ? 'groupId = ?' : 'toId = ? AND type = ?'
     const values = type === GROUP ? [target] : [target, String(type)]
     await SQLite.executeSQL(`DELETE FROM tb_chat WHERE ${of}`, values)
+    await dropUnsentTo(type, target)
     if (type !== SYSTEM) await SQLite.executeSQL(`DELETE FROM tb_message WHERE ${of}${type === GROUP ? " AND type <> '1'" : ''}`, values)
     list.rows = list.rows.filter((row) => row.key !== key)
     fresh = fresh.filter((row) => row.key !== key)

@@ -1,0 +1,134 @@
+import type { BrowserContext, Page } from '@playwright/test'
+import { expect, test } from './fixtures'
+
+const picture = 'public/static/party_list_default.png'
+
+/** A line that can fall silent without either side noticing, or carry no more word of what was sent. */
+const spoilLine = async (context: BrowserContext) => {
+  const line = { isDead: false, losesSent: false, refuses: false }
+  await context.routeWebSocket(/\/local\/im/, (page) => {
+    const service = page.connectToServer()
+    page.onMessage((text) => {
+      const { id, ask } = JSON.parse(String(text)) as { id: number; ask: string }
+      if (line.refuses && ask === 'send') page.send(JSON.stringify({ id, error: { code: 20000, message: 'no' } }))
+      else if (!line.isDead) service.send(text)
+    })
+    service.onMessage((text) => line.isDead || (line.losesSent && String(text).includes('RC:ImgMsg')) || page.send(text))
+  })
+  return line
+}
+
+const say = async (page: Page, text: string) => {
+  await page.getByLabel('消息', { exact: true }).fill(text)
+  await page.getByRole('button', { name: '发送', exact: true }).click()
+}
+
+const said = (page: Page) => page.locator('.page:visible .message .bubble')
+const waiting = (page: Page) => page.getByRole('button', { name: '正在发送' })
+
+test('what is written on a dead line stands in its place until it has gone out, once and in order', async ({ server, context, browser }) => {
+  const there = await browser.newContext({ baseURL: server.url })
+  const writer = await server.signIn(context, '13900000011')
+  const reader = await server.signIn(there, '13900000012')
+  const line = await spoilLine(context)
+  const page = await context.newPage()
+  const chat = `/pages/message/chat/index?userId=${reader.userId}`
+  await page.goto(chat)
+  const other = await there.newPage()
+  await other.goto(`/pages/message/chat/index?userId=${writer.userId}`)
+  await say(page, '零')
+  await expect(said(other)).toHaveText(['零'])
+
+  line.isDead = true
+  for (const text of ['一', '二', '三']) await say(page, text)
+  await expect(said(page)).toHaveText(['零', '一', '二', '三'])
+  await page.reload()
+  await expect(said(page)).toHaveText(['零', '一', '二', '三'])
+  await expect(waiting(page)).toHaveCount(3)
+  await page.goto('/pages/index/index')
+  await page.goto(chat)
+  await expect(said(page)).toHaveText(['零', '一', '二', '三'])
+  await expect(said(other)).toHaveText(['零'])
+
+  line.isDead = false
+  await page.reload()
+  await expect(said(other)).toHaveText(['零', '一', '二', '三'])
+  await expect(waiting(page)).toHaveCount(0)
+  await expect(said(page)).toHaveText(['零', '一', '二', '三'])
+  await there.close()
+})
+
+test('a picture whose answer got lost stands once at both ends', async ({ server, context, browser }) => {
+  const there = await browser.newContext({ baseURL: server.url })
+  const writer = await server.signIn(context, '13900000011')
+  const reader = await server.signIn(there, '13900000012')
+  const line = await spoilLine(context)
+  const page = await context.newPage()
+  await page.goto(`/pages/message/chat/index?userId=${reader.userId}`)
+  const other = await there.newPage()
+  await other.goto(`/pages/message/chat/index?userId=${writer.userId}`)
+  await say(page, '看')
+  await expect(said(other)).toHaveText(['看'])
+
+  await page.getByLabel('更多').click()
+  // The store answers, and then the line falls silent.
+  await page.route('**/local/im/files**', async (route) => {
+    if (route.request().method() === 'POST') line.losesSent = true
+    await route.continue()
+  })
+  const choosing = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: '照片' }).click()
+  await (await choosing).setFiles(picture)
+  await expect(other.getByLabel('查看图片')).toHaveCount(1)
+  await expect(page.getByLabel('查看图片')).toHaveCount(1)
+  await expect(waiting(page)).toHaveCount(1)
+  await page.reload()
+  await expect(waiting(page)).toHaveCount(1)
+  line.losesSent = false
+  await page.reload()
+  await expect(waiting(page)).toHaveCount(0)
+  await expect(page.getByLabel('查看图片')).toHaveCount(1)
+  await expect(other.getByLabel('查看图片')).toHaveCount(1)
+  await there.close()
+})
+
+test('in a group, what was refused is sent again or removed; a card shared without a connection follows later', async ({ server, context, page }) => {
+  await server.signIn(context, '13800000007')
+  const line = await spoilLine(context)
+  await page.goto('/pages/message/index')
+  await page.getByRole('button', { name: '群聊一起去贡嘎' }).click()
+  await expect(page).toHaveURL(/message\/group\/index/)
+  const chat = page.url()
+  await expect(page.locator('.message').first()).toBeVisible()
+
+  line.refuses = true
+  for (const text of ['甲', '乙']) await say(page, text)
+  const refused = page.getByRole('button', { name: '发送失败' })
+  await expect(refused).toHaveCount(2)
+  await page.reload()
+  await expect(refused).toHaveCount(2)
+  line.refuses = false
+  await refused.first().click()
+  await page.getByRole('menuitem', { name: '删除' }).click()
+  await expect(refused).toHaveCount(1)
+  await refused.click()
+  await page.getByRole('menuitem', { name: '重新发送' }).click()
+  await expect(refused).toHaveCount(0)
+  await expect(waiting(page)).toHaveCount(0)
+  await expect(said(page).last()).toHaveText('乙')
+  await expect(said(page).filter({ hasText: /^甲$/ })).toHaveCount(0)
+
+  const site = { siteId: '1', name: '山野营地', avatar: '/static/party_list_default.png', communityNum: 2, partyNum: 3 }
+  await page.evaluate((record) => localStorage.setItem('velmora:shareMessage', JSON.stringify(record)), site)
+  await page.goto('/pages/user/siteShare/index?type=41')
+  await page.getByRole('checkbox', { name: '一起去贡嘎' }).click()
+  line.isDead = true
+  await page.getByRole('button', { name: /分享 ?\(1\)/ }).click()
+  await expect(page.getByText('恢复后会自动发送')).toBeVisible({ timeout: 30_000 })
+  await page.goto(chat)
+  await expect(waiting(page)).toHaveCount(1)
+  line.isDead = false
+  await page.reload()
+  await expect(waiting(page)).toHaveCount(0)
+  await expect(page.getByText('邀请您关注站点')).toBeVisible()
+})
