@@ -192,6 +192,12 @@ class Device {
     }
   }
 
+  /** Whether it waits in that person's file, whoever is signed in. */
+  holds(userId: string, text: string) {
+    return [...this.databases].some(([path, file]) =>
+      path.includes(userId) && !!file.selectValue('SELECT COUNT(*) FROM tb_outgoing WHERE record LIKE ?', [`%"${text}"%`]))
+  }
+
   /** The phone ended the app, and the person opens it again. */
   async open() {
     this.run?.end()
@@ -299,7 +305,9 @@ it('loses, doubles and misplaces no message, whatever breaks', async () => {
     const text = `${said.size} from ${user} to ${id}`
     const one = { from: `${devices.indexOf(device)} ${user} ${id}`, isKept: false }
     said.set(text, one)
-    void app.sendTo({ type, id }, { messageType: 'RC:TxtMsg', content: { content: text } }).then(() => (one.isKept = true))
+    void app.sendTo({ type, id }, { messageType: 'RC:TxtMsg', content: { content: text } }).then((isOut) => {
+      one.isKept = isOut || device.holds(user, text)
+    })
   }
 
   for (let step = 0; step < 450; step++) {
