@@ -108,3 +108,13 @@ it('reads and writes money without rounding', () => {
   for (const odd of ['', '-1', '1e3', '1,000', null]) expect(() => cents(odd)).toThrow('金额不正确')
   expect([7, 1250, -50, 0].map(yuan)).toEqual(['0.07', '12.50', '-0.50', '0.00'])
 })
+
+it('takes no name that every object has for one of its own', async () => {
+  const { core } = serve()
+  const me = as(core, ann!.userId)
+  const asked = (role: string) => me.post('/api/user/party/manage-list-forward', { role, pageSize: 100 })
+  expect(await asked('constructor')).toEqual(await asked(''))
+  for (const state of ['__proto__', 'constructor']) {
+    expect(await me.post('/api/user/party/list', { state })).toMatchObject({ code: 200 })
+  }
+})

@@ -70,3 +70,11 @@ it('answers each question once', async () => {
   expect(await read()).toMatchObject({ replyState: 1, replyContent: '不用' })
   expect(await mine.post('/api/talk-group/question/reply', { id, content: '要' })).toMatchObject({ msg: '该问题已回答' })
 })
+
+it('lists a wish that tells nothing but its subject', async () => {
+  const { core, mine } = await open()
+  const { talkId } = (await mine.post('/api/talk-group/create', { subject: '随便走走' })).data as { talkId: string }
+  const { list } = (await as(core).post('/api/v2/index/talk-list', { pageSize: 100 })).data as { list: object[] }
+  expect(list).toContainEqual(expect.objectContaining({ talkId, address: '' }))
+  expect((await mine.get(`/api/talk-group/info/${talkId}`)).data).toMatchObject({ describe: '', resourceList: [] })
+})

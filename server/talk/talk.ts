@@ -109,6 +109,9 @@ const changesIn = (body: Record<string, unknown>): Partial<Talk> => {
   }
 }
 
+/** What a wish has that tells nothing more; each list reads these. */
+const blank = { describe: '', address: '', resourceList: '[]', publicShowState: 1 }
+
 /** "非公开" without a community is for nobody but those who take part. */
 const privacyOf = (core: Core, userId: string, communityId: string, given: unknown): TalkPrivacy => {
   const privacy = privacies.find((known) => known === given) ?? 'public'
@@ -139,7 +142,7 @@ export const talk: Family = (core) => {
       if (!mayPublish || isNew) refuse('您暂无在该社群发布的权限')
     }
     needed(body.subject, '请输入主题')
-    const given = { ...changesIn(body), communityId, privacy: privacyOf(core, userId, communityId, body.privacy) }
+    const given = { ...blank, ...changesIn(body), communityId, privacy: privacyOf(core, userId, communityId, body.privacy) }
     const talkId = newId()
     db.put('talk', { talkId, userId, forwardNum: 0, isClosed: 0, createTime: core.now(), ...given })
     const groupAvatar = text(list(body.resourceList).map(record)[0]?.url)
