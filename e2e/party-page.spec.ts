@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from './fixtures'
+import { loseAnswer } from './seats'
 
 interface Found {
   partyId: string
@@ -113,6 +114,8 @@ test('a member adds photos and a film to the album', async ({ page, context, ser
     await (await chooser).setFiles(files)
   }
   await page.route('**/local/oss/', (route) => route.abort(), { times: 1 })
+  // What has arrived shows, though its answer was lost.
+  await loseAnswer(page, '**/api/party/story/create')
   await pick('发布照片', ['public/static/login.png', 'public/static/question.png'])
   await expect(page.getByText('1张图片上传失败')).toBeVisible()
   await page.getByRole('button', { name: '重试' }).click()

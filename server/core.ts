@@ -231,7 +231,8 @@ export class Core {
     const userId = this.whose(token)
     if (!userId && !isOpen) return { code: 401, msg: '请先登录', data: null }
     const { requestKey, ...body } = (request.body as { value: Record<string, unknown> } | undefined)?.value ?? {}
-    const key = userId && typeof requestKey === 'string' ? requestKey.slice(0, 100) : ''
+    // What one endpoint has made is nothing that another one may put something in the place of.
+    const key = userId && typeof requestKey === 'string' ? `${request.routeOptions.url} ${requestKey.slice(0, 100)}` : ''
     const context: Context = {
       db: this.db,
       userId,

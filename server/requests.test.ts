@@ -16,6 +16,7 @@ it.each([
   ['talk', '/api/talk-group/create', { subject: '去看海', resourceList }, 'subject'],
   ['community', '/api/community/create', { name: '跑步', avatar: '/a.jpg', websiteSuffix: 'running', resourceList, tag: '跑步' }, 'name'],
   ['dynamic', '/api/dynamic/create', { type: 'text', categoryName: 'dynamic', content: '晨跑' }, 'content'],
+  ['ownTag', '/api/user/custom-tag/create', { name: '带伞来' }, 'name'],
   ['feedback', '/api/feed-back/create', { content: '希望可以按天气找活动', resourceList: [] }, 'content'],
 ])('makes one %s of one request, however often it is sent', async (table, path, body, field) => {
   const { core } = serve()
@@ -26,19 +27,20 @@ it.each([
   const send = async (requestKey: string, change = {}) => {
     const { code, msg, data } = await mine.post(path, { ...body, ...change, requestKey })
     expect([code, msg]).toEqual([200, 'success'])
-    return data
+    return data as object | null
   }
   const first = await send('a')
   expect(await send('a')).toEqual(first)
   expect(names()).toHaveLength(before + 1)
-  expect(await send('a', { [field]: '改过的内容' })).toEqual(first)
+  // A tag's answer says its name, too.
+  expect({ ...(await send('a', { [field]: '改过的内容' })), name: '' }).toEqual({ ...first, name: '' })
   expect(names()).toHaveLength(before + 1)
   expect(names()).toContain('改过的内容')
   await send('b', { websiteSuffix: '' })
   expect(names()).toHaveLength(before + 2)
 })
 
-it('answers a key only to whom it belongs, and does a refused request once it is right', async () => {
+it('answers a key only to whom it belongs and where it was sent, and does a refused request once it is right', async () => {
   const { core } = serve()
   const people = core.db.all<{ userId: string }>('select userId from user order by userId limit 2')
   const [one, other] = people.map(({ userId }) => as(core, userId))
@@ -47,4 +49,43 @@ it('answers a key only to whom it belongs, and does a refused request once it is
   await send(one, '一')
   await send(other, '二')
   expect(core.db.all('select content from feedback order by content')).toEqual([{ content: '一' }, { content: '二' }])
+  const { feedbackId } = core.db.one<{ feedbackId: string }>('select feedbackId from feedback')!
+  await one!.post('/api/dynamic/create', { type: 'text', categoryName: 'dynamic', content: '一', requestKey: 'a' })
+  expect(core.db.all("select dynamicId from dynamic where content = '一'")).toHaveLength(1)
+  expect(core.db.one('select 1 from dynamic where dynamicId = ?', feedbackId)).toBeUndefined()
+})
+
+it('leaves a community that others have joined or run as it is', async () => {
+  const { core } = serve()
+  const [founder, friend] = core.db.all<{ userId: string }>('select userId from user where zorviMember = 1 order by userId').map(({ userId }) => userId)
+  const mine = as(core, founder)
+  const create = (name: string) =>
+    mine.post('/api/community/create', { name, avatar: '/a.jpg', resourceList, tag: '跑步', requestKey: 'a' })
+  const { communityId } = (await create('跑步')).data as { communityId: string }
+  const member = { communityId, targetUserId: friend }
+  expect((await as(core, friend).post('/api/community/join', { communityId, form: {} })).msg).toBe('success')
+  expect((await create('散步')).msg).toBe('社群已创建且有成员加入,请在社群中修改')
+  expect((await mine.post('/api/community/member/change-to-quanzhu', member)).msg).toBe('success')
+  expect((await create('散步')).msg).toBe('仅圈主可操作')
+  expect(core.db.all('select name from community where communityId = ?', communityId)).toEqual([{ name: '跑步' }])
+})
+
+it('corrects a question until it is answered, and then asks another one', async () => {
+  const { core } = serve()
+  const { partyId, userId: owner } = core.db.one<{ partyId: string; userId: string }>("select partyId, userId from party where privacy = 'public'")!
+  const { userId } = core.db.one<{ userId: string }>(`select userId from user where userId <> ?
+    and userId not in (select targetId from block where userId = ?)`, owner, owner)!
+  const ask = async (content: string) =>
+    (await as(core, userId).post('/api/party/question/create', { partyId, content, id: 0, requestKey: 'a' })).data as { id: string }
+  const { id } = await ask('需要带伞吗')
+  expect((await ask('需要自己带伞吗')).id).toBe(id)
+  for (const content of ['不用自己带', '不用,我们有伞']) {
+    expect((await as(core, owner).post('/api/party/question/reply', { partyId, id, content, requestKey: 'b' })).code).toBe(200)
+  }
+  expect((await ask('结束后有车吗')).id).not.toBe(id)
+  expect(core.db.all('select content, replyContent from question where userId = ? and partyId = ? order by id desc limit 2', userId, partyId)).toEqual([
+    { content: '结束后有车吗', replyContent: '' }, { content: '需要自己带伞吗', replyContent: '不用,我们有伞' },
+  ])
+  const told = 'select 1 from reminder where userId = ? and senderId = ? and action = ? and targetId = ?'
+  expect(core.db.all(told, userId, owner, 'reply', partyId)).toHaveLength(1)
 })

@@ -16,6 +16,12 @@ export const requests: Family = ({ db }) => {
   `)
 }
 
+/** For a request that makes several rows: takes away those of its earlier sending, and names the new ones. */
+export const remake = ({ db }: Core, table: string, idName: string, made: string) => {
+  db.run(`delete from ${table} where ${idName} = ? or (${idName} > ? and ${idName} < ?)`, made, `${made}-`, `${made}.`)
+  return (place: number) => (place ? `${made}-${place}` : made)
+}
+
 /**
  * What a person asks under one key is done once. Sent again because its answer got lost, it is answered as before.
  * Where its contents were corrected meanwhile, the work finds the id of what it made and puts the new in its place.

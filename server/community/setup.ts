@@ -12,7 +12,8 @@ import { findUser } from '../user/user'
 import { list, needed, record, text } from '../values'
 import { closeContent, type Community } from './community'
 import { durations } from './membership'
-import { managed } from './rights'
+import { validMemberNum } from './info'
+import { managed, owned } from './rights'
 
 type Given = Record<string, unknown>
 type Duration = (typeof durations)[number]
@@ -94,13 +95,15 @@ export const communitySetup: Family = (core) => {
     db.run(`update community set ${Object.keys(fields).map((name) => `${name} = ?`).join(', ')} where communityId = ?`,
       ...Object.values(fields), communityId)
 
-  api.on(publishApi.setCommunityCreate, ({ userId, body, newId }) => {
+  api.on(publishApi.setCommunityCreate, ({ userId, body, newId, isAgain }) => {
     const founder = findUser(db, userId)
     if (!founder?.phone) refuse('请先绑定手机号')
     verifiedName(core, userId)
     if (!founder?.zorviMember) refuse('请先激活Zorvi会员')
 
     const communityId = newId()
+    // Its founder may have handed it on, and members have paid.
+    if (isAgain && owned(core, communityId, userId) && validMemberNum(core, communityId)) refuse('社群已创建且有成员加入,请在社群中修改')
     const feeState = flag(body.feeState)
     db.put('community', {
       communityId, feeState,

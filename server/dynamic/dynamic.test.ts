@@ -116,7 +116,7 @@ it('lets two people talk under a post, and tells each of them once', async () =>
   expect((await read.post('/api/dynamic/comment', { dynamicId, content: '', resourceList: [] })).msg).toBe('评论不能为空')
   // Sent again for want of an answer, it is still one comment.
   const said = { dynamicId, content: '在哪里拍的?', resourceList: [], requestKey: 'a' }
-  for (let sent = 0; sent < 2; sent++) await read.post('/api/dynamic/comment', said)
+  for (const content of ['在哪里', said.content]) await read.post('/api/dynamic/comment', { ...said, content })
   const { list: [comment, ...others] } = await commentsOn(write, dynamicId)
   expect(others).toEqual([])
   expect(comment).toMatchObject({ userId: reader.userId, content: '在哪里拍的?', like: 0, replyNum: 0 })
@@ -139,6 +139,7 @@ it('lets two people talk under a post, and tells each of them once', async () =>
   expect(await open(read, dynamicId)).toMatchObject({ like: 1, likeNum: 1 })
   expect((await reminders(write)).map(({ targetType, action }) => `${targetType} ${action}`))
     .toEqual(['dynamic like', 'dynamic-comment reply', 'dynamic comment'])
+  expect((await reminders(write)).at(-1)).toMatchObject({ content: '评论了您的动态: 在哪里拍的?' })
   expect(JSON.parse((await reminders(write))[0].extra)).toEqual({ dynamicId })
   expect((await reminders(read)).filter(({ action }) => action === 'like')).toHaveLength(1)
 

@@ -151,8 +151,9 @@ export const addDynamic = ({ db, id, now }: Core, { resourceList = [], ...given 
     dynamicId,
     resourceList: JSON.stringify(resourceList),
   }
+  const isKnown = db.one('select 1 from dynamic where dynamicId = ?', dynamicId)
   db.put('dynamic', { ...dynamic })
-  if (dynamic.targetType === 'dynamic' || dynamic.targetType === 'article') countForward(db, dynamic.targetId)
+  if (!isKnown && (dynamic.targetType === 'dynamic' || dynamic.targetType === 'article')) countForward(db, dynamic.targetId)
   return dynamicId
 }
 

@@ -53,9 +53,10 @@ export const remind = ({ db, id, now }: Core, reminder: Reminder) => {
   // Decisions reach everybody; likes and the like not from whom somebody wants to hear nothing.
   if (!isNew && hasBlocked(db, userId, senderId)) return
   const createTime = given.createTime ?? now()
-  const known = !isNew && db.one(`select 1 from reminder where userId = ? and senderId = ? and targetType = ? and action = ?
-    and targetId = ?`, userId, senderId, targetType, action, targetId)
-  if (known) return
+  // What it says may have been corrected.
+  const isKnown = !isNew && db.run(`update reminder set content = ? where userId = ? and senderId = ? and targetType = ?
+    and action = ? and targetId = ?`, given.content, userId, senderId, targetType, action, targetId)
+  if (isKnown) return
   db.insert('reminder', {
     reminderId: id(), list: listOf(targetType, action), targetCover: '', ...given, extra: idsOf(reminder), createTime,
     // The demo world's past has been read.

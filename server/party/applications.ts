@@ -1,7 +1,7 @@
 import { sendSystemMessage } from '../chat/chat'
 import type { Core, Family } from '../core'
 import { notify } from '../message/notice'
-import { aboutParty, findParty, OPEN, stateOf, type Session } from './party'
+import { aboutParty, findParty, OPEN, standing, stateOf, type Session } from './party'
 
 /** What a host decides: who wants to come, and who wants to leave. */
 export interface Application {
@@ -23,12 +23,13 @@ export const stateNow = ({ now }: Core, { state }: Application, session: Session
 export const quitReasons = ['时间有冲突', '身体不适', '行程有变', '距离太远', '不感兴趣了']
 
 const signUpOf = ({ db }: Core, joinId: string) =>
-  db.one<{ userId: string; partyId: string; sessionId: string }>('select * from signUp where joinId = ?', joinId)!
+  db.one<{ userId: string; partyId: string; sessionId: string; amount: number; state: number }>('select * from signUp where joinId = ?', joinId)!
 
 const noticeOf = (core: Core, joinId: string) => {
-  const { userId, partyId, sessionId } = signUpOf(core, joinId)
+  const { userId, partyId, sessionId, amount, state } = signUpOf(core, joinId)
   const party = findParty(core.db, partyId)
-  return { guest: userId, host: party.userId, subject: party.subject, about: { ...aboutParty(party), extra: { sessionId } } }
+  const isRefunded = amount > 0 && state < 0 && state !== standing.GROUPING
+  return { isRefunded, guest: userId, host: party.userId, subject: party.subject, about: { ...aboutParty(party), extra: { sessionId } } }
 }
 
 export const addApplication = (
@@ -68,15 +69,16 @@ const decisions = {
   'member-quit-check-ok': ['party-session', '同意了您的退出申请'],
   'member-quit-check-reject': ['party-session', '未同意您的退出申请'],
   'member-quit-check-timeout': ['party-session', '未在开始前处理您的退出申请,申请已失效'],
-  'group-timeout': ['party-session', '拼团未成功,票款已退回您的钱包'],
-  'cancel': ['party', '取消或更改了您拼团的场次,票款已退回'],
+  'group-timeout': ['party-session', '拼团未成功'],
+  'cancel': ['party', '取消或更改了您拼团的场次'],
   'member-remove': ['party-session', '已将您请出局'],
 } as const
 
 /** Tells a guest what has become of their application, or of their seat. */
 export const tellApplicant = (core: Core, joinId: string, action: keyof typeof decisions) => {
-  const { guest, host, about } = noticeOf(core, joinId)
-  const [targetType, content] = decisions[action]
+  const { guest, host, about, isRefunded } = noticeOf(core, joinId)
+  const [targetType, words] = decisions[action]
+  const content = words + (isRefunded ? ',票款已退回您的钱包' : '')
   notify(core, { ...about, userId: guest, senderId: host, targetType, action, content })
 }
 

@@ -185,7 +185,7 @@ describe('a group-buy', () => {
     expect(await host.post('/api/session/cancel', { sessionId: found.sessionId })).toMatchObject({ code: 200 })
     expect(await held(core, found.member)).toEqual({ balance: '200.00', signUps: [[-4, 0, '40.00']] })
     const { data } = await as(core, found.member.userId).post('/api/info/remind-list', { pageNum: 1, pageSize: 10 })
-    expect(data).toMatchObject({ list: [{ content: '取消或更改了您拼团的场次,票款已退回' }] })
+    expect(data).toMatchObject({ list: [{ content: '取消或更改了您拼团的场次,票款已退回您的钱包' }] })
     expect(await enter(core, found.guest, found.groupId)).toMatchObject({ msg: '拼团已取消' })
   })
 

@@ -33,14 +33,17 @@ export const questions: Family = (core) => {
     return paged(body, db.all<Question>('select * from question where partyId = ? order by id desc', partyId), shown)
   })
 
-  api.on(partyDetailApi.setQuestionCreate, ({ userId, body, newId, isAgain }) => {
+  api.on(partyDetailApi.setQuestionCreate, ({ userId, body, newId }) => {
     const party = visitParty(db, userId, text(body.partyId))
     const { partyId, userId: host } = party
     if (hasBlocked(db, host, userId)) refuse('对方已将你加入黑名单，无法提问')
     const content = sentence(body.content)
-    const question = { id: newId(), userId, content, createTime: now(), replyState: 0, replyContent: '' }
+    const known = db.one<Question>('select * from question where id = ?', newId())
+    // Once answered, it stands: what is asked now is another one.
+    const id = known?.replyState ? core.id() : newId()
+    const question = { id, userId, content, createTime: now(), replyState: 0, replyContent: '' }
     db.put('question', { ...question, partyId })
-    if (isAgain) return shown(question)
+    if (id === known?.id) return shown(question)
     // Pages know by these very words that the host is asked.
     notify(core, { ...aboutParty(party), userId: host, senderId: userId, targetType: 'party', action: 'question', content: '向您提问' })
     return shown(question)
@@ -54,9 +57,11 @@ export const questions: Family = (core) => {
     if (question.replyState && !isAgain) refuse('该问题已回答')
     const replyContent = sentence(body.content)
     db.run('update question set replyState = 1, replyContent = ? where id = ?', replyContent, id)
-    notify(core, {
-      ...aboutParty(party), userId: question.userId, senderId: userId, targetType: 'party', action: 'reply', content: '回答了您的提问',
-    })
+    if (!question.replyState) {
+      notify(core, {
+        ...aboutParty(party), userId: question.userId, senderId: userId, targetType: 'party', action: 'reply', content: '回答了您的提问',
+      })
+    }
     return shown({ ...question, replyState: 1, replyContent })
   })
 }

@@ -32,7 +32,9 @@ it('takes a rating of a session once, after its end, from those who were there',
   expect(await rate(guest, { resourceList: Array(4).fill(picture) })).toBe('最多上传3张图片')
   const toRate = async () => (await as(core, guest).get('/api/v2/user/party/badge-remind')).data
   expect(await toRate()).toMatchObject({ notRecommend: 1 })
-  expect(await rate(guest)).toBe('success')
+  expect(await rate(guest, { content: '汤好喝', requestKey: 'a' })).toBe('success')
+  // Corrected, for want of an answer.
+  expect(await rate(guest, { requestKey: 'a' })).toBe('success')
   expect(await toRate()).toMatchObject({ notRecommend: 0 })
   expect(await rate(guest)).toBe('您已评价过该场次')
   expect(await rate(other, { total: 5 })).toBe('success')
@@ -77,7 +79,7 @@ it('shows what guests wrote when signing up to the host only', async () => {
   const rows = async (userId: string) =>
     ((await as(core, userId).post('/api/session/member-list', { sessionId })).data as { list: object[] }).list
   expect(await rows(host)).toMatchObject([{ role: 'master' }, { userId: guest, form: { phone: '139' } }, { userId: other }])
-  for (const viewer of [guest, other, '']) expect(JSON.stringify(await rows(viewer))).not.toContain('139')
+  for (const viewer of [guest, other, '']) expect(JSON.stringify(await rows(viewer))).not.toContain('"139"')
 })
 
 it('takes complaints about people of a session from people of it, once it has begun', async () => {

@@ -4,6 +4,7 @@ import type { Context, Core, Family } from '../core'
 import type { Database } from '../database'
 import { remind } from '../message/reminders'
 import { refuse } from '../refusal'
+import { remake } from '../requests'
 import { list, needed, text, whole } from '../values'
 import { resource } from './album'
 import { aboutParty, ENDED, findParty, findSession, standing, stateOf, type Party, type Session } from './party'
@@ -120,24 +121,26 @@ export const ratings: Family = (core) => {
     return stateOf(found.session, now()) === ENDED ? found : refuse('场次结束后才能评价')
   }
 
-  api.on(ratingApi.setSessionReview, ({ userId, body }) => {
+  api.on(ratingApi.setSessionReview, ({ userId, body, newId, isAgain }) => {
     const { session: { sessionId }, party } = rateable(userId, body)
+    const idOf = remake(core, 'rating', 'ratingId', newId())
     if (hasRated(db, userId, sessionId)) refuse('您已评价过该场次')
     addRating(core, {
-      sessionId, userId, ...written(body),
+      ratingId: idOf(0), sessionId, userId, ...written(body),
       total: stars(body.total),
       environment: stars(body.environment),
       prepare: stars(body.prepare),
       procedure: stars(body.procedure),
       atmosphere: stars(body.atmosphere),
     })
-    tellRated(core, party, party.userId, userId)
+    if (!isAgain) tellRated(core, party, party.userId, userId)
   })
 
   /** Several at once get the same words; where one of them can't be rated, none is. */
-  api.on(ratingApi.setMemberReview, ({ userId, body }) => {
+  api.on(ratingApi.setMemberReview, ({ userId, body, newId, isAgain }) => {
     const { session: { sessionId }, party, targets } = rateable(userId, body)
     if (!targets.length) refuse('请选择对象')
+    const idOf = remake(core, 'rating', 'ratingId', newId())
     if (targets.some((target) => hasRated(db, userId, sessionId, target))) refuse('选择中有成员已评价')
     const total = stars(body.total)
     const known = tags[total >= GOOD ? 'party-member-good-comment' : 'party-member-bad-comment']
@@ -145,10 +148,10 @@ export const ratings: Family = (core) => {
     if (chosen.length > 3) refuse('最多选择3个标签')
     if (chosen.some((name) => !known.includes(name))) refuse('标签不存在')
     const review = { sessionId, userId, total, tag: chosen.join(), ...written(body) }
-    for (const targetId of targets) {
-      addRating(core, { ...review, targetId })
-      tellRated(core, party, targetId, userId)
-    }
+    targets.forEach((targetId, place) => {
+      addRating(core, { ...review, ratingId: idOf(place), targetId })
+      if (!isAgain) tellRated(core, party, targetId, userId)
+    })
   })
 
   api.on(ratingApi.getTagList, { open: true }, ({ params }) =>

@@ -2,6 +2,7 @@ import { partyApi } from '@/api/partyApi'
 import { ratingApi } from '@/api/ratingApi'
 import type { Context, Core, Family } from '../core'
 import { refuse } from '../refusal'
+import { remake } from '../requests'
 import { complain } from '../user/blocks'
 import { brief, findUser } from '../user/user'
 import { needed, paged, text } from '../values'
@@ -147,12 +148,14 @@ export const reviews: Family = (core) => {
     })
   })
 
-  api.on(partyApi.setComplaintMember, ({ userId, body }) => {
+  api.on(partyApi.setComplaintMember, ({ userId, body, newId }) => {
     const { session, targets } = among(core, userId, body)
     if (![STARTED, ENDED].includes(stateOf(session, now()))) refuse('场次开始后才能投诉')
     if (!targets.length) refuse('请选择对象')
     const content = needed(body.content, '请填写投诉内容', 300)
     const resourceList = JSON.stringify(picturesOf(body.resourceList))
-    for (const target of targets) complain(core, userId, target, { sessionId: session.sessionId, content, resourceList })
+    const idOf = remake(core, 'complaint', 'complaintId', newId())
+    targets.forEach((target, place) =>
+      complain(core, userId, target, { complaintId: idOf(place), sessionId: session.sessionId, content, resourceList }))
   })
 }

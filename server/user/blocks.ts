@@ -12,6 +12,7 @@ export const hasBlocked = (db: Database, userId: string, otherId: string) =>
   !!db.one('select 1 from block where userId = ? and targetId = ?', userId, otherId)
 
 interface Complaint {
+  complaintId: string
   /** Where it happened, if at a party. */
   sessionId: string
   content: string

@@ -17,19 +17,20 @@ const communityTags = [
 ].map(([name, children]) => ({ name: name!, children: children!.split(' ').map((tag) => ({ name: tag, type: 'system' })) }))
 
 /** Tags that people have made for their parties and communities. */
-export const ownTags: Family = ({ api, db, seed }) => {
-  db.schema('create table if not exists ownTag (id integer primary key autoincrement, userId text, use text, name text, unique (userId, use, name))')
+export const ownTags: Family = (core) => {
+  const { api, db, seed } = core
+  db.schema('create table if not exists ownTag (id text primary key, userId text, use text, name text, unique (userId, use, name))')
 
   const listed = (userId: string, use: Use) =>
-    db.all<Named>('select cast(id as text) as id, name from ownTag where userId = ? and use = ? order by ownTag.id', userId, use)
+    db.all<Named>('select id, name from ownTag where userId = ? and use = ? order by id', userId, use)
 
-  const create = (userId: string, use: Use, given: unknown): Named => {
+  const create = (userId: string, use: Use, given: unknown, id = core.id()): Named => {
     // A party keeps the names of its tags joined by ",".
     const name = needed(given, '请输入标签内容').replaceAll(',', '，')
     if ([...name].length > LONGEST) refuse(`标签最长${LONGEST}字符`)
-    if (listed(userId, use).some((tag) => tag.name === name)) refuse('标签已存在')
-    db.insert('ownTag', { userId, use, name })
-    return listed(userId, use).at(-1)!
+    if (listed(userId, use).some((tag) => tag.name === name && tag.id !== id)) refuse('标签已存在')
+    db.put('ownTag', { id, userId, use, name })
+    return { id, name }
   }
 
   const remove = (userId: string, use: Use, id: unknown) => {
@@ -37,12 +38,12 @@ export const ownTags: Family = ({ api, db, seed }) => {
   }
 
   api.on(settingApi.getTagsCustomList, ({ userId }) => listed(userId, 'party'))
-  api.on(settingApi.setTagsCustomCreate, ({ userId, body }) => create(userId, 'party', body.name))
+  api.on(settingApi.setTagsCustomCreate, ({ userId, body, newId }) => create(userId, 'party', body.name, newId()))
   api.on(settingApi.setTagsCustomDelete, ({ userId, body }) => remove(userId, 'party', body.id))
 
   api.on(communityApi.getCommunityTagsList, { open: true }, () => communityTags)
   api.on(communityApi.getCommunityTagsCustomList, ({ userId }) => listed(userId, 'community'))
-  api.on(communityApi.setCommunityTagsCustomCreate, ({ userId, body }) => create(userId, 'community', body.name))
+  api.on(communityApi.setCommunityTagsCustomCreate, ({ userId, body, newId }) => create(userId, 'community', body.name, newId()))
   api.on(communityApi.setCommunityTagsCustomDelete, ({ userId, body }) => remove(userId, 'community', body.id))
 
   seed(() => {

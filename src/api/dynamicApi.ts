@@ -23,6 +23,6 @@ export const dynamicApi = {
   setCommentLike: post<ById>('/api/dynamic/comment-like'),
   delComment: post<ById>('/api/dynamic/delete-comment'),
   delReply: post<ById>('/api/dynamic/delete-reply'),
-  setComplain: post<ById>('/api/dynamic/complain'),
+  setComplain: make<ById>('/api/dynamic/complain', { of: ['id'] }),
   delDynamic: post<ById>('/api/dynamic/delete'),
 }

@@ -56,7 +56,7 @@ export const messageApi = {
   setTalkDiss: post<{ groupId: Id }>('/api/group-chat/dismiss'),
   setGroupUpdateAvatar: post<{ groupId: Id; groupAvatar: string }>('/api/group-chat/avatar'),
   setGroupUpdateName: post<{ groupId: Id; name: string }>('/api/group-chat/name'),
-  setGroupComplain: post<ByTalk>('/api/talk-group/complain'),
+  setGroupComplain: make<ByTalk>('/api/talk-group/complain', { of: ['talkId'] }),
 
   getTalkCheckUser: getBy<Flag>('/api/talk-group/check-member/'),
   getTalkInfoEdit: getBy<TalkData>('/api/talk-group/info/'),

@@ -101,7 +101,7 @@ export const partyApi = {
   getPartyUserList: list<SessionMemberInfo, { sessionId: Id }>('/api/session/member-list'),
   getSessionUserList: list<UserRow, { sessionId: Id }>('/api/home-page/session/member-list'),
   setRemoveUser: post<{ sessionId: Id; userIds: string }>('/api/session/remove'),
-  setComplaintMember: post<MemberComplaint>('/api/complain/party-member-create'),
+  setComplaintMember: make<MemberComplaint>('/api/complain/party-member-create'),
   setSessionConfirm: post<ById>('/api/session/confirm'),
   getPartyCheckUserList: list<PartyCheckInfo, { sessionId: Id }>('/api/party/check/list-single-party'),
   setPartyCheckOK: post<ById>('/api/party/check/ok'),

@@ -68,7 +68,7 @@ export const partyDetailApi = {
   joinSession: post<Join & { partyId: Id; sessionId: Id }, SignUp>('/api/session/join'),
   collectParty: post<ById>('/api/v2/party/collect'),
   getJoinSessionList: list<SessionInfo, { partyId: Id }>('/api/v2/party/join-session-list'),
-  complainParty: post<{ partyId: Id }>('/api/complain/party-create'),
+  complainParty: make<{ partyId: Id }>('/api/complain/party-create', { of: ['partyId'] }),
   getSessionList: post<SessionQuery, PageResult<SessionInfo>>('/api/home-page/party/session-list'),
   /** "YYYY-MM-DD" each. */
   getSessionDayList: getBy<string[]>('/api/home-page/party/session-day-list/'),
@@ -81,7 +81,7 @@ export const partyDetailApi = {
   /** "1" when the viewer is a member of the party. */
   checkMember: getBy<Flag>('/api/v2/party/check-member/'),
   getStoryList: list<StoryInfo, { partyId: Id; type: StoryType }>('/api/party/story/list'),
-  setStoryCreate: make<{ partyId: Id; type: StoryType; resourceList: Resource[] }>('/api/party/story/create', { of: ['type'] }),
+  setStoryCreate: post<{ partyId: Id; type: StoryType; resourceList: Resource[] }>('/api/party/story/create'),
   getPartyTimeSlot: getBy<TimeSlot[]>('/api/v3/party/time-slot/'),
   setPartyForward: forwardApi.setPartyForward,
   getFormItem: getBy<FormItem[]>('/api/v2/party/form-item/'),

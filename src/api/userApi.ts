@@ -17,7 +17,7 @@ import type {
 } from '@contracts/user'
 import type { Payment, PayOrder } from '@contracts/wallet'
 import type { WishFilter } from './filters'
-import { get, getBy, list, post, postBare } from './calls'
+import { get, getBy, list, make, post, postBare } from './calls'
 import { communityApi } from './communityApi'
 import { discoverApi } from './discoverApi'
 import { loginApi } from './loginApi'
@@ -58,7 +58,7 @@ export const userApi = {
   /** 0 when the name is free. */
   getDraftTitleExists: post<{ name: string }, Flag>('/api/user/drafts/name-exists'),
 
-  setUserCreateReport: post<{ userId: Id }>('/api/user/complain'),
+  setUserCreateReport: make<{ userId: Id }>('/api/user/complain', { of: ['userId'] }),
   setUserCreateBlack: post<ById>('/api/user/black/create'),
   getUserIsBlack: getBy<BlockState>('/api/user/black/check/'),
   setUserRemoveBlack: settingApi.setBlackRemove,

@@ -178,3 +178,18 @@ describe('when another window writes', () => {
     expect(restartAt).toHaveBeenCalledOnce()
   })
 })
+
+it('sends under one key until what was asked is granted', async () => {
+  const keys: string[] = []
+  const send = async (body: unknown, status?: number) => {
+    const fetch = serve(body, status)
+    await http.make('/api/a/create', {}, {}).catch(() => {})
+    keys.push((JSON.parse(String(fetch.mock.calls[0]![1]!.body)) as { requestKey: string }).requestKey)
+  }
+  await send('', 504)
+  // The first may have been done: this refusal is only about its correction.
+  await send({ code: 500, msg: '名称最长12字符' })
+  await send({ code: 200 })
+  await send({ code: 200 })
+  expect(keys.map((key) => keys.indexOf(key))).toEqual([0, 0, 0, 3])
+})

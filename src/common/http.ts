@@ -138,15 +138,13 @@ export const http = {
   post: <T>(path: string, body?: object, options?: RequestOptions) => request<T>('POST', path, body, options),
   async make<T>(path: string, body: object, { of = [], lasts }: Origin = {}) {
     const form = [frontPage.value?.key, path, ...of.map((field) => Reflect.get(body, field))].join(' ')
-    const { key, answered, lost } = requestKey(form, lasts)
+    const { key, granted, failed } = requestKey(form, lasts)
     try {
       const answer = await request<T>('POST', path, { ...body, requestKey: key })
-      answered()
+      granted()
       return answer
     } catch (error) {
-      // A proxy's page in place of the answer says nothing either.
-      if (isRefusal(error) && error.data.code !== undefined) answered()
-      else lost()
+      failed()
       throw error
     }
   },
