@@ -68,7 +68,7 @@ describe('money after every way out', () => {
     expect(await refund()).toMatchObject({ msg: '已验票' })
     core.db.run('update ticket set state = 0')
     const now = core.now()
-    core.setClock(now + 36 * HOUR)
+    core.setClock(core.db.one<{ startTime: number }>('select startTime from partySession')!.startTime - 23 * HOUR)
     expect(await refund()).toMatchObject({ msg: '活动开始前24小时内不可退票' })
     core.setClock(now)
     const answers = await Promise.all([refund(), refund()])
