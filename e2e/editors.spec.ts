@@ -210,10 +210,22 @@ test.describe('the rich-text editor', () => {
       element.dispatchEvent(new ClipboardEvent('paste', { clipboardData: data, bubbles: true, cancelable: true }))
     }, html)
 
+    // The second one comes before the first is through: saving waits for both.
+    const held: (() => void)[] = []
+    await page.route('**/local/oss/', async (route) => {
+      await new Promise<void>((resolve) => held.push(resolve))
+      await route.continue()
+    })
     await paste()
-    await expect(pictures()).toHaveCount(2)
     await paste('<p>出发前<img src="PICTURE">再看<img src="PICTURE"></p>')
-    await expect(pictures()).toHaveCount(4)
+    for (const count of [2, 2, 4]) {
+      await expect.poll(() => held.length).toBe(1)
+      await expect(page.getByText('正在上传中...')).toBeVisible()
+      held.pop()!()
+      await expect(pictures()).toHaveCount(count)
+    }
+    await expect(page.getByText('正在上传中...')).toBeHidden()
+    await page.unroute('**/local/oss/')
     await expect(sheet(page)).toContainText('出发前再看')
     await page.getByRole('button', { name: '保存' }).click()
     await expect(shown.locator('img')).toHaveCount(4)

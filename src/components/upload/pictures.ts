@@ -39,6 +39,9 @@ const upload = async ({ path }: LocalFile): Promise<UploadedPicture> => {
 
 const halt = new Error('stopped')
 
+/** There is one mask: what is pasted under it waits for the batch before. */
+let last: Promise<unknown> = Promise.resolve()
+
 export interface Batch extends PickOptions {
   /** Pictures that are there already: none are picked. */
   files?: LocalFile[]
@@ -89,6 +92,8 @@ export const usePictures = () => {
   return async (batch: Batch) => {
     if (!batch.files && !(await mayPick(batch.source))) return false
     const files = batch.files ?? (await pickImages({ count: batch.count, source: batch.source }))
-    return files.length > 0 && !isClosed && uploadAll(files, batch)
+    const done = last.then(() => files.length > 0 && !isClosed && uploadAll(files, batch))
+    last = done
+    return done
   }
 }
