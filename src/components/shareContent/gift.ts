@@ -1,33 +1,33 @@
 import { ref } from 'vue'
 import type { FormDraft } from '@contracts/form'
 import { communityApi } from '@/api/communityApi'
-import { useNavigation } from '@/common/navigation'
+import { reportFault } from '@/common/faults'
 import { useSending } from '@/common/sending'
-import { isOn, queryParams } from '@/common/utils'
+import { isOn } from '@/common/utils'
 import { toast } from '@/store/state'
+import { useOpenCommunity } from '../community/open'
 import { useLookup } from '../user/lookup'
 import { idOf, type Content } from './chatCard'
 
 /** A membership given to the reader of a message, from looking at it to taking it up. */
 export const useGift = (content: () => Content, isMy: () => boolean) => {
-  const { go } = useNavigation()
+  const openCommunity = useOpenCommunity()
   const { send, leave } = useSending()
   const { answer: gift } = useLookup(() => idOf(content(), 'recordId'), communityApi.getInviate, 200)
   const isFormOpen = ref(false)
 
-  const tell = async (word: string, route: string, messageFrom?: string) => {
+  const tell = async (word: string, messageFrom?: string) => {
     void toast(word)
-    const communityId = idOf(content(), 'communityId')
-    await leave(() => go.navigateTo(route, queryParams({ communityId, messageFrom })))
+    await leave(() => void openCommunity(idOf(content(), 'communityId'), messageFrom).catch(reportFault))
   }
 
   const takeUp = async (answers?: FormDraft) => {
-    if (isMy()) return tell('这是您赠送的邀请资格', '/pages/community/index')
+    if (isMy()) return tell('这是您赠送的邀请资格')
     const id = idOf(content(), 'recordId')
     gift.value = await communityApi.getInviate(id)
     const { state, formState } = gift.value
-    if (Number(state) === 1) return tell('赠送资格已使用', '/pages/community/view/index')
-    if (Number(state) === -1) return tell('已过期', '/pages/community/view/index')
+    if (Number(state) === 1) return tell('赠送资格已使用')
+    if (Number(state) === -1) return tell('已过期')
     if (Number(state) !== 0) return
     if (isOn(formState) && !answers) {
       isFormOpen.value = true
@@ -36,7 +36,7 @@ export const useGift = (content: () => Content, isMy: () => boolean) => {
     const none = { realName: '', phone: '', email: '', weixin: '' }
     await communityApi.setInviteJoin({ id, form: answers ? { ...answers, formItem: JSON.stringify(answers.formItem) } : none })
     gift.value = { ...gift.value, state: 1 }
-    await tell('激活成功', '/pages/community/index', 'active')
+    await tell('激活成功', 'active')
   }
 
   const onForm = (answers: FormDraft) => {
