@@ -46,7 +46,7 @@ export interface PartyInfo extends UserBrief, Place {
   state: State
   sessionState: State
 
-  /** "ticket-type" when the party sells ticket kinds. */
+  /** "ticket-type" when the session shown sells ticket kinds. */
   priceType: string
   price: Money
   formState: Flag

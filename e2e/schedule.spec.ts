@@ -185,3 +185,21 @@ test('a series whose tickets were all deleted is free, and published again it as
   await page.getByRole('button', { name: '确定' }).click()
   await expect(page.getByText('请先设置场次')).toBeVisible()
 })
+
+test('one session of a series becomes free while a guest looks at the list', async ({ page, context, server }) => {
+  const ask = await server.as(host)
+  const { partyId } = await ask<{ partyId: string }>('/api/v3/party/create', series)
+  await server.signIn(context, guest)
+  await page.goto(`/pages/party/index?partyId=${partyId}`)
+  await button(page, '立即报名').click()
+  await button(page, '切换列表').click()
+  const offers = page.getByRole('button', { name: '报名', exact: true })
+  await expect(offers).toHaveCount(3)
+
+  const [slot] = series.timeSlotList
+  const times = slot!.times.map((time, index) => ({ ...time, joinNum: 0, ticketTypeList: index === 1 ? [] : series.ticketTypeList }))
+  await ask('/api/v3/party/update', { ...series, partyId, timeSlotList: [{ ...slot, times }] })
+  await offers.nth(1).click()
+  await button(page, '确认').click()
+  await closeSuccess(page, ['免费'])
+})

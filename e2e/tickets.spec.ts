@@ -184,7 +184,8 @@ test('a lost answer or a refusal: calendar and group-buy show how things stand',
   // A finished sign-up keeps its turn for a moment.
   await expect(button(page, '确认报名')).not.toHaveClass(/busy/)
   await button(page, '确认报名').click()
-  await server.post('/local/clock', { now: Date.now() + 60 * HOUR })
+  await expect(page.getByRole('dialog', { name: '请输入您的支付密码' })).toBeVisible()
+  await server.post('/local/clock', { now: Date.now() + 72 * HOUR })
   await typePassword(page, '50.00')
   await expect(page.getByText('还没有场次')).toBeVisible()
   await expect(page.locator('.card')).toHaveCount(0)
@@ -225,8 +226,26 @@ test('after its deadline a group-buy takes nobody, and its opener has the money 
   await expect(page.getByRole('timer')).toHaveText(/00:00:00/)
   await server.post('/local/clock', { now: Date.now() + 25 * HOUR })
   await button(page, '参与拼团').click()
-  await typePassword(page, '40.00')
   await expect(page.getByText('拼团已失效')).toBeVisible()
   expect(await held(server, found.guest)).toEqual({ balance: '200.00', signUps: [] })
   expect(await held(server, found.member)).toEqual({ balance: '200.00', signUps: [[standing.lapsed, 0, '40.00']] })
+})
+
+test('a session cancelled meanwhile asks nobody for a password', async ({ page, context, server }) => {
+  const found = await server.enter<Scene>('group-buy')
+  await be(context, found.guest)
+  const [party, group] = [page, await context.newPage()]
+  await party.goto(ticketPage(found))
+  await group.goto(`/pages/party/groupDeatil/index?groupId=${found.groupId}`)
+  await expect(button(party, '确认购买')).toBeVisible()
+  await expect(button(group, '参与拼团')).toBeVisible()
+  const ask = await server.as('13900000001')
+  await ask('/api/session/cancel', { sessionId: found.sessionId })
+
+  await button(party, '确认购买').click()
+  await expect(party.getByText('局已取消')).toBeVisible()
+  await button(group, '参与拼团').click()
+  await expect(group.getByText('拼团已取消')).toBeVisible()
+  await expect(group.getByRole('button', { name: '参与拼团' })).toHaveCount(0)
+  for (const each of [party, group]) await expect(each.getByRole('dialog')).toHaveCount(0)
 })

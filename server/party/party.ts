@@ -30,8 +30,6 @@ export interface Party {
   describe: string
   describeHtml: string
   comment: string
-  /** "ticket-type" when it sells ticket kinds. */
-  priceType: string
   formState: number
   /** As JSON. */
   formItem: string
@@ -104,7 +102,7 @@ export const partySchema = `
     partyId text primary key, userId text, communityId text, partyType text, categoryName text, subject text,
     resourceList text, multiSession text, addressType text, address text, streetNumber text, latitude real,
     longitude real, website text, brightPoints text, tag text, describe text, describeHtml text, comment text,
-    priceType text, formState integer, formItem text, enableCheck text, canPlayer integer, privacy text,
+    formState integer, formItem text, enableCheck text, canPlayer integer, privacy text,
     rebate real, browseNum integer, forwardNum integer, createTime integer
   );
   create index if not exists partyHost on party (userId);
@@ -246,7 +244,6 @@ export const createParty = (core: Core, given: NewParty, sessions: NewSession[])
     describeHtml: '', comment: '', formState: 0, enableCheck: '0', canPlayer: 0,
     privacy: 'public', rebate: 0, browseNum: 0, forwardNum: 0, createTime: core.now(),
     multiSession: sessions.length > 1 ? '1' : '0',
-    priceType: sessions.some(({ kinds }) => kinds?.length) ? 'ticket-type' : '',
     ...given,
     partyId,
     resourceList: JSON.stringify(given.resourceList ?? []),

@@ -38,7 +38,7 @@ export interface Slot {
 }
 
 /** What a party gets from the server, not from its form. */
-type Given = 'partyId' | 'userId' | 'communityId' | 'priceType' | 'rebate' | 'browseNum' | 'forwardNum' | 'createTime'
+type Given = 'partyId' | 'userId' | 'communityId' | 'rebate' | 'browseNum' | 'forwardNum' | 'createTime'
 
 export interface Plan {
   categoryId: string
@@ -198,9 +198,10 @@ export const readPlan = (body: Record<string, unknown>, hasCommunity: boolean): 
   if (!sessions.length) refuse('请先设置场次')
   if (sessions.length > MOST_SESSIONS) refuse(`场次不能超过${MOST_SESSIONS}场`)
 
-  // Where kinds are sold, no session goes without: its page would offer nothing.
-  const usual = kinds.length ? kinds : (sessions.find((session) => session.kinds.length)?.kinds ?? [])
-  for (const session of sessions) if (!session.kinds.length) session.kinds = usual
+  // New sessions sell what the others do. A published one that has no kinds, while others do, is free.
+  const selling = sessions.find((session) => session.kinds.length)
+  const usual = kinds.length ? kinds : (selling?.kinds ?? [])
+  for (const session of sessions) if (!session.kinds.length && !(selling && session.isStored)) session.kinds = usual
   const canPlayer = places(body.canPlayer, `席位最多设置${MOST_SEATS}人`)
   const most = Math.max(...sessions.map((session) => session.kinds.reduce((sum, { quantity = 0 }) => sum + quantity, 0)))
   if (canPlayer && most > canPlayer) refuse('席位不得小于票种数')

@@ -152,6 +152,22 @@ describe('changing a party', () => {
     expect((await sessions(partyId)).map(({ price }) => price)).toEqual(['0', '0', '0'])
   })
 
+  it('frees a single session whose kinds are taken away, also when it is saved again; new ones sell what the others do', async () => {
+    const { core, create, sessions, slots, buy } = open()
+    const { partyId } = await create(multi)
+    const update = (given: object) => as(core, host).post('/api/v3/party/update', { ...multi, partyId, timeSlotList: [given] })
+    const [stored] = await slots(partyId)
+    await update({ ...stored!, times: stored!.times.map((time, index) => ({ ...time, ticketTypeList: index === 1 ? [] : time.ticketTypeList })) })
+    const [saved] = await slots(partyId)
+    expect(await update({ ...saved!, times: [...saved!.times, { day: day(5), price: '', joinNum: '', ticketTypeList: [] }] })).toMatchObject({ code: 200 })
+    const found = await sessions(partyId)
+    expect(found.map(({ price }) => price)).toEqual(['50', '0', '50', '50'])
+    const freeOne = found[1]!.sessionId
+    expect(await as(core).get(`/api/home-page/session/${freeOne}`)).toMatchObject({ data: { priceType: '', price: '0' } })
+    expect(await as(core, guest).post('/api/session/join', { sessionId: freeOne, form: {} })).toMatchObject({ code: 200, data: { amount: '0' } })
+    expect(await buy(found[3]!.sessionId)).toMatchObject({ data: { amount: '50' } })
+  })
+
   it('changes nothing of any party that its host opens and saves again, some ended early', async () => {
     const { core } = serve()
     const { db, now } = core

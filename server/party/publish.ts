@@ -213,7 +213,6 @@ export const publishing: Family = (core) => {
       categoryName: plan.party.categoryName || party.categoryName,
       resourceList: JSON.stringify(resourceList),
       formItem: JSON.stringify(formItem),
-      priceType: plan.sessions.some(({ kinds }) => kinds.length) ? 'ticket-type' : '',
       rebate: highestRate(plan.promote, communityId),
     }
     db.run(`update party set ${Object.keys(row).map((name) => `${name} = ?`)} where partyId = ?`, ...Object.values(row), partyId)

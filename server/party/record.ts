@@ -59,6 +59,7 @@ const partyInfo = (core: Core, { userId, terminal }: Viewing, party: Party, sess
     partyStartTime: sessions[0].startTime,
     state,
     sessionState: state,
+    priceType: kindsOf(db, session.sessionId).length ? 'ticket-type' : '',
     price: priceText(session.price),
     joinPlayer: seatsTaken(db, session.sessionId),
     join: Number(isParticipant(db, userId, party, session.sessionId)),

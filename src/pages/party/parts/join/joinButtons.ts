@@ -29,6 +29,9 @@ const over = table<JoinButton>({
 
 export const isOpen = ({ sessionState }: Partial<PartyInfo>) => Number(sessionState) === OPEN
 
+/** Why nobody can sign up for a session any more, if so. */
+export const closedWord = ({ sessionState }: Partial<PartyInfo>) => over[Number(sessionState)]?.label ?? ''
+
 /** What the foot of the party page offers: for the party as a whole, or for the one session that was opened. */
 export const joinButtons = (party: Partial<PartyInfo>, dataKey: 'partyId' | 'sessionId'): JoinButton[] => {
   const { multiSession, sessionState, price } = party

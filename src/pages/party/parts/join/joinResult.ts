@@ -2,8 +2,10 @@ import { partyDetailApi } from '@/api/partyDetailApi'
 import { addressCity, timediff } from '@/common/filters'
 import { isOn } from '@/common/utils'
 import { showToast } from '@/runtime'
+import { toast } from '@/store/state'
 import type { Id, Money } from '@contracts/common'
 import type { SignUp } from '@contracts/party'
+import { closedWord } from './joinButtons'
 
 /** The seat is sure at once unless the host decides on every guest. */
 export const isCertain = ({ enableCheck }: Pick<SignUp, 'enableCheck'>) => !isOn(enableCheck)
@@ -11,6 +13,14 @@ export const isCertain = ({ enableCheck }: Pick<SignUp, 'enableCheck'>) => !isOn
 /** Resolves once the words are on screen. A sure seat is celebrated in the middle, so its words keep below. */
 export const tellJoined = (record: Pick<SignUp, 'enableCheck'>) =>
   showToast(isCertain(record) ? { title: '报名成功', position: 'bottom' } : '报名成功,等待局主审核')
+
+/** How a session stands by now. One that is closed is told of before anybody fills in a form or types a password. */
+export const readOpen = async (sessionId: Id) => {
+  const session = await partyDetailApi.getSessionDetail(sessionId)
+  const closed = closedWord(session)
+  if (!closed) return session
+  toast(closed)
+}
 
 /** What a join would have answered, told by the session itself; nothing when the viewer has no seat there. */
 export const recallSignUp = async (sessionId: Id, amount: Money): Promise<SignUp | undefined> => {
