@@ -46,6 +46,18 @@ test('of two who change a community at once, neither undoes what the other has s
   await expect(page.getByLabel('官网后缀')).toHaveValue('')
 })
 
+test('one tap saves a link whose price was just taken away', async ({ page, context, server }) => {
+  const communityId = await found(server, context)
+  const post = await server.as(owner)
+  const link = { link: 'https://www.example.com/1', cover: '/local/art/city/1-400x400.jpg', title: '书店', price: '30', icon: '' }
+  await post('/api/community/show-window/create', { communityId, ...link })
+  await page.goto(`/pages/community/setting/window/index?communityId=${communityId}`)
+  await button(page, '编辑').click()
+  await page.getByLabel('售价').fill('')
+  await button(page, '保存').click()
+  await expect(page.getByText('免费')).toBeVisible()
+})
+
 test('a form keeps what was typed, however late its lost session is opened again, and tags that nobody offers any more', async ({ page, context, server }) => {
   const communityId = await found(server, context)
   await page.goto(`/pages/community/setting/index?communityId=${communityId}`)
