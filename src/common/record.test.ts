@@ -40,11 +40,16 @@ test('tells only what the person has changed, also after it was read again', asy
   const { record, form, changes } = await open()
   form.price = '30'
   expect(changes()).toEqual({})
+  form.name = 'Z'
+  expect(changes()).toEqual({ name: 'Z' })
+  // It may have been saved without an answer.
+  form.name = 'A'
+  expect(changes()).toEqual({ name: 'A' })
   form.tags.push('y')
   stored = { name: 'B', price: 40, tags: ['z'] }
   await record.load()
-  expect(form).toEqual({ name: 'B', price: 40, tags: ['x', 'y'] })
-  expect(changes()).toEqual({ tags: ['x', 'y'] })
+  expect(form).toEqual({ name: 'A', price: 40, tags: ['x', 'y'] })
+  expect(changes()).toEqual({ name: 'A', tags: ['x', 'y'] })
 })
 
 test('what a stranger has read is read again for whoever signs in, and nothing else', async () => {

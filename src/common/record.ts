@@ -48,16 +48,24 @@ export const useRecord = <T>(read: () => Promise<T>, taken?: (data: T) => void):
 /** Fields give numbers as text. */
 const asText = (value: unknown) => (typeof value === 'object' && value ? JSON.stringify(value) : String(value ?? ''))
 
-/** The fields that differ from what was read. Only they are sent: the others may have been saved by somebody else since. */
-export const changesIn = <T extends object>(read: T, now: T): Partial<T> =>
-  Object.fromEntries(
-    Object.entries(now).filter(([name, value]) => asText(value) !== asText(read[name as keyof T])),
-  ) as Partial<T>
+/**
+ * Tells which fields differ from what was read. Only they are sent: the others may have been saved by somebody else
+ * since. A field that was told once stays one of them: it may be saved although no answer came, and then taken back.
+ */
+export const followChanges = () => {
+  const told = new Set<string>()
+  return <T extends object>(read: T, now: T): Partial<T> => {
+    const fields = Object.entries(now)
+    for (const [name, value] of fields) if (asText(value) !== asText(read[name as keyof T])) told.add(name)
+    return Object.fromEntries(fields.filter(([name]) => told.has(name))) as Partial<T>
+  }
+}
 
 /** A stored record as a form. Whatever is read later never overwrites what the person has changed in it. */
 export const useRecordForm = <T extends object>(read: () => Promise<T | null>) => {
   const form = reactive({}) as T
   let stored = {} as T
+  const changesIn = followChanges()
   const changes = () => changesIn(stored, toRaw(form) as T)
   const record = useRecord(read, (found) => {
     const own = changes()

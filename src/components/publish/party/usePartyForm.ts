@@ -3,7 +3,7 @@ import { myApi } from '@/api/myApi'
 import { publishApi } from '@/api/publishApi'
 import { onAnswer } from '@/common/answers'
 import { reportFault } from '@/common/faults'
-import { changesIn, useRecord } from '@/common/record'
+import { followChanges, useRecord } from '@/common/record'
 import { isPartyForm, useFormCopy } from '@/common/recovery'
 import { getImageInfo } from '@/platform/images'
 import { getPages, onShow, onUnload, usePage, useTimers } from '@/runtime'
@@ -40,6 +40,7 @@ export const usePartyForm = (partyType: PartyType) => {
   const isUpdate = opening.type === 'sessionUpdate'
   /** The party as it was read, where the form changes one. */
   let stored: PartyForm | undefined
+  const changesIn = followChanges()
   const record = useRecord(
     async () => {
       const kept = await copy.take()
