@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { expect, keep, test, type LocalServer } from './fixtures'
+import { loseAnswer } from './seats'
 
 interface Wallet {
   cashMoney: string
@@ -302,18 +303,17 @@ test('when the answer to a payment is lost, the person is told to look before pa
 })
 
 test('what went through although its answer got lost is not begun again', async ({ server, context, page }) => {
-  await server.signIn(context, '13800000005')
-  for (const path of ['pelbo-to-cash', 'active-with-card']) {
-    await page.route(`**/${path}`, async (route) => {
-      await route.fetch()
-      await route.abort()
-    })
-  }
+  const { userId } = await server.signIn(context, '13800000005')
+  for (const path of ['pelbo-to-cash', 'active-with-card']) await loseAnswer(page, `**/${path}`)
   await page.goto('/pages/user/pelbo/toCash')
   const amount = page.getByPlaceholder('请输入Pelbo数量')
   await amount.fill('100')
-  await page.getByRole('button', { name: '确认兑换现金' }).click()
+  const exchange = page.getByRole('button', { name: '确认兑换现金' })
+  await exchange.click()
+  await expect(page.getByText('网络连接失败')).toBeVisible()
+  await exchange.click()
   await expect(amount).toHaveValue('')
+  expect(await paid(server, userId, 'Pelbo兑换现金')).toHaveLength(1)
 
   await page.goto(gallery)
   await open(page, '赠送的卡')

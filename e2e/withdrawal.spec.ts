@@ -1,4 +1,5 @@
 import { expect, test } from './fixtures'
+import { loseAnswer } from './seats'
 
 interface Wallet {
   cashMoney: string
@@ -39,6 +40,10 @@ test('money goes to the account that was picked, also after a wrong password, an
   const password = page.getByRole('textbox', { name: '支付密码' })
   await password.fill('000000')
   await page.getByRole('button', { name: '重新输入' }).click()
+  await loseAnswer(page, '**/api/asset/withdraw')
+  await password.fill('123456')
+  await expect(page.getByText('网络连接失败')).toBeVisible()
+  await page.getByRole('button', { name: '确认申请' }).click()
   await password.fill('123456')
   await page.getByRole('button', { name: '查看详情' }).click()
   await expect(page.getByText('申请已提交,等待人工审核')).toBeVisible()

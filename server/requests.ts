@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto'
-import type { Core, Family } from './core'
+import type { Context, Core, Family } from './core'
+import { refuse } from './refusal'
 
 const LASTS = 7 * 86_400_000
 
@@ -14,6 +15,16 @@ export const requests: Family = ({ db }) => {
     create table if not exists request (userId text, key text, body text, made text, answer text, createTime integer, primary key (userId, key));
     create index if not exists requestAt on request (createTime);
   `)
+}
+
+/**
+ * Money that has moved can't be corrected: whoever asks for another amount, for want of an answer, hears that the first
+ * went through. What they ask for after that is something new.
+ */
+export const moveOnce = ({ db, userId, requestKey, isAgain }: Pick<Context, 'db' | 'userId' | 'requestKey' | 'isAgain'>) => {
+  if (!isAgain) return
+  db.run('delete from request where userId = ? and key = ?', userId, requestKey)
+  refuse('上一次操作已成功,请核对余额后再试', { keep: true })
 }
 
 /** For a request that makes several rows: takes away those of its earlier sending, and names the new ones. */

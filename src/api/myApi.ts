@@ -95,7 +95,7 @@ export const myApi = {
   setMyRecharge: post<{ amount: Money; tradeChannel: TradeChannel; paymentInfo: '' }, PayOrder>(
     '/api/asset/recharge',
   ),
-  setMyAssetWithDraw: post<{ amount: Money; paymentId: Id }, { orderId: Id }>('/api/asset/withdraw'),
+  setMyAssetWithDraw: make<{ amount: Money; paymentId: Id }, { orderId: Id }>('/api/asset/withdraw'),
 
   getMasterTicketProfit: get<HostTicketProfit>('/api/user/sell-ticket/profit'),
   getMasterTicketSessionList: list<SoldSessionInfo, { state: State }>('/api/user/sell-ticket/session-list'),

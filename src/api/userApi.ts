@@ -70,7 +70,7 @@ export const userApi = {
   ),
   getPromoteZorviCardInfo: getBy<SharedZorviCard>('/api/promote/zorvi-card/info/'),
   getZorviCardList: list<ZorviCardInfo>('/api/promote/zorvi-card/list'),
-  setPelboCardBuy: post<{ pelboAmount: Money; quantity: number | string }>(
+  setPelboCardBuy: make<{ pelboAmount: Money; quantity: number | string }>(
     '/api/promote/zorvi-card/buy-only-pelbo',
   ),
   setZorviCardBuy: post<Payment & { pelboAmount: Money; quantity: number | string }, PayOrder | null>(
@@ -82,8 +82,8 @@ export const userApi = {
   setPelboActive: postBare('/api/promote/juzhu/active-only-pelbo'),
   setZorviActive: post<Payment & { pelboAmount: Money }, PayOrder | null>('/api/promote/juzhu/active'),
   setZorviActiveWithCard: post<Payment & { cardId: Id | 0 }, PayOrder | null>('/api/promote/juzhu/active-with-card'),
-  setPelboToCash: post<{ pelbo: Money }>('/api/promote/user/pelbo-to-cash'),
-  setCommiosionToCash: post<{ commission: Money }>('/api/promote/juzhu/commission-to-cash'),
+  setPelboToCash: make<{ pelbo: Money }>('/api/promote/user/pelbo-to-cash'),
+  setCommiosionToCash: make<{ commission: Money }>('/api/promote/juzhu/commission-to-cash'),
   getPromoteLevelListA: list<{ userId: Id; commissionTotal: Money }, { assetType: 'pelbo' }>(
     '/api/promote/juzhu/list',
   ),
