@@ -77,3 +77,22 @@ test('an owner reads an applicant\'s answers, lets them in, and dismisses the co
   await page.goto(`/pages/community/view/index?communityId=${communityId}`)
   await expect(page.getByText('社群不存在').first()).toBeVisible()
 })
+
+test('two quick taps on back keep what was typed until the question is answered', async ({ page, context, server }) => {
+  const communityId = '2000000000000000001'
+  await server.signIn(context, '13800000002')
+  const ask = await server.as('13800000002')
+  const { list } = await ask<{ list: { linkId: string }[] }>('/api/community/show-window/list', { communityId, pageNum: 1, pageSize: 1 })
+  await page.goto('/pages/index/index')
+  await page.evaluate((query) => void window.velmora.go.navigateTo('/pages/community/setting/window/edit', query),
+    `communityId=${communityId}&linkId=${list[0]!.linkId}`)
+  const name = page.getByRole('textbox').first()
+  await name.fill('改过的名字')
+  const back = page.getByRole('button', { name: '返回' }).last()
+  await back.evaluate((button) => [1, 2].forEach(() => (button as HTMLElement).click()))
+  await expect(page.getByText('是否保存内容')).toBeVisible()
+  await page.waitForTimeout(300)
+  await expect(name).toHaveValue('改过的名字')
+  await page.getByRole('button', { name: '直接退出' }).click()
+  await expect(page).toHaveURL(/pages\/index/)
+})

@@ -3,7 +3,7 @@ import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vite
 import { bus, getPages, openFirstPage, pressBack, reLaunch } from '@/runtime'
 import { storage } from '@/platform/storage'
 import { routes, tabs } from '@/routes'
-import { dialogClosed, go, installGuard, showModal, useNavigation } from './navigation'
+import { askEither, dialogClosed, go, installGuard, showModal, useNavigation } from './navigation'
 
 const { usePage } = vi.hoisted(() => ({ usePage: vi.fn() }))
 vi.mock('@/runtime', async () => ({
@@ -101,7 +101,7 @@ describe('opening pages', () => {
 
 describe('dialogs', () => {
   const shownTitle = () => decodeURIComponent(getPages().at(-1)!.query.title ?? '')
-  const close = async (answer: 'confirm' | 'cancel') => {
+  const close = async (answer?: 'confirm' | 'cancel') => {
     go.navigateBack()
     await pass(20)
     dialogClosed(answer)
@@ -129,6 +129,16 @@ describe('dialogs', () => {
     await close('confirm')
     expect(answers).toEqual(['third no', 'a & b = 100% yes', 'second no', 'third yes'])
     expect(open()).toEqual([home])
+  })
+
+  it('tell the left button from no answer, as of a second tap or a dialog that was closed', async () => {
+    for (const [closed, chosen] of [['confirm', 'right'], ['cancel', 'left'], [undefined, undefined]] as const) {
+      const [first, second] = [askEither({ title: '保存吗' }), askEither({ title: '保存吗' })]
+      await expect(second).resolves.toBeUndefined()
+      await pass(20)
+      await close(closed)
+      await expect(first).resolves.toBe(chosen)
+    }
   })
 
   it.each([

@@ -119,7 +119,7 @@ const askNext = () => {
 /**
  * Asks on a page of its own above the current one. Resolves when the right button is tapped, rejects
  * when the left one is, and with "unanswered" when the page closes otherwise. Questions asked together come in turn.
- * What it resolves with can't be tested for truth: a page that wants a yes or no takes `askWhether`.
+ * What it resolves with can't be tested for truth: a page that wants a yes or no takes `askWhether` or `askEither`.
  */
 export const showModal = (options: DialogOptions): Promise<void> =>
   new Promise((confirm, cancel: Question['cancel']) => {
@@ -134,7 +134,14 @@ export const showModal = (options: DialogOptions): Promise<void> =>
     if (questions.length === 1) askNext()
   })
 
-/** For callers that go on either way: whether the right button was tapped. */
+/** For questions whose left button does something as well: which one was tapped, if any. */
+export const askEither = (options: DialogOptions) =>
+  showModal(options).then(
+    () => 'right' as const,
+    (reason) => (reason === 'unanswered' ? undefined : ('left' as const)),
+  )
+
+/** For questions whose left button changes nothing: whether the right one was tapped. */
 export const askWhether = (options: DialogOptions) =>
   showModal(options).then(
     () => true,
@@ -162,6 +169,7 @@ export const useNavigation = () => {
       navigateBack: ifHere(go.navigateBack, nothing),
     },
     showModal: ifHere(showModal, () => Promise.reject<void>('unanswered')),
+    askEither: ifHere(askEither, () => Promise.resolve(undefined)),
     askWhether: ifHere(askWhether, () => Promise.resolve(false)),
     /** The system's own dialog, for what it says by itself. */
     showSystemModal: ifHere(showSystemModal, () => Promise.resolve(false)),

@@ -1,5 +1,5 @@
 import { inject, onBeforeUnmount, onMounted, onScopeDispose, provide, type InjectionKey } from 'vue'
-import { askWhether } from '@/common/navigation'
+import { askEither } from '@/common/navigation'
 import { navigateBack, onBackPress } from '@/runtime'
 
 export const saveQuestion = { title: '操作提示', content: '是否保存本次图文编辑的内容?' }
@@ -41,16 +41,11 @@ interface Leaving {
  * sheet in which the form stands closes, or the page where it stands in none.
  */
 export const useLeaving = ({ isChanged, save, question = saveQuestion }: Leaving) => {
-  let isAsking = false
-
   const leave: Leave = (go) => {
     if (!isChanged()) return go()
-    if (isAsking) return
-    isAsking = true
-    void askWhether({ ...question, cancelText: '不保存', confirmText: '保存' }).then((isWanted) => {
-      isAsking = false
-      if (isWanted) save()
-      else go()
+    void askEither({ ...question, cancelText: '不保存', confirmText: '保存' }).then((answer) => {
+      if (answer === 'right') save()
+      else if (answer === 'left') go()
     })
   }
 

@@ -12,7 +12,7 @@ const systemOff = 2
  * "refused", which has been explained by then, or "unknown".
  */
 export const usePlace = () => {
-  const { go, askWhether, showSystemModal } = useNavigation()
+  const { go, askEither, showSystemModal } = useNavigation()
   const { after } = useTimers()
   const isPlaced = ref(true)
 
@@ -22,8 +22,9 @@ export const usePlace = () => {
       content: '使用页面需要定位权限，才能正常使用！',
       confirmText: '去设置',
     }
-    if (await askWhether(question)) await goSetting()
-    else go.navigateBack()
+    const answer = await askEither(question)
+    if (answer === 'right') await goSetting()
+    else if (answer === 'left') go.navigateBack()
   }
 
   const find = async () => {

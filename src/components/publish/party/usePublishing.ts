@@ -16,7 +16,7 @@ import type { OpenForm } from './usePartyForm'
 
 /** What an open form's buttons do: publish it, show it, put it aside as a draft, leave it. */
 export const usePublishing = ({ record, form, draft, filled, renew, isUpdate, finish, categories, category, opening }: OpenForm) => {
-  const { go, askWhether, showModal } = useNavigation()
+  const { go, askEither, askWhether } = useNavigation()
   const { isSending, send, leave } = useSending()
   const { after } = useTimers()
   const { partyId = '' } = opening
@@ -146,15 +146,12 @@ export const usePublishing = ({ record, form, draft, filled, renew, isUpdate, fi
   /** Without an answer the form stays. */
   const goBack = async () => {
     await takeFields()
-    try {
-      await showModal(question)
-    } catch (reason) {
-      if (reason === 'unanswered') return
+    const answer = await askEither(question)
+    if (answer === 'left') {
       finish()
       after(100, () => go.navigateBack())
-      return
     }
-    await beginDraft(form.value.partyType === 'fast' ? '草稿A' : undefined)
+    if (answer === 'right') await beginDraft(form.value.partyType === 'fast' ? '草稿A' : undefined)
   }
   onBackPress((source) => {
     if (source === 'system' || !record.data) return false
