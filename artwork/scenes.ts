@@ -12,7 +12,6 @@ import {
   good,
   ground,
   guest,
-  indigo,
   ink,
   line,
   mark,
@@ -224,7 +223,7 @@ const states: Record<string, Picture> = {
 // People at a table: covers, the head of the login page, promotion.
 
 const seats = [
-  guest(indigo, 'short'),
+  guest('#4d48ab', 'short'),
   guest(amber, 'bun', '#e9b493', '#4a2f27'),
   guest(accent, 'long'),
   guest('#2f8f83', 'short', '#d99c78', '#1f1a1c'),
