@@ -17,9 +17,11 @@ const readMemberCard = remembered(async (key) => {
 /** The author of a post as a community knows them: by their member card, where they have one. */
 export const useAuthor = (post: () => Partial<DynamicInfo>, communityId: () => string, wait = 0) => {
   const key = () => (communityId() && post().userId ? `${communityId()}/${post().userId}` : '')
-  const { answer: card } = useLookup(key, readMemberCard, wait)
+  const { answer: card, settled } = useLookup(key, readMemberCard, wait)
   return {
     name: computed(() => card.value?.nickname || post().nickname || ''),
+    /** False until it is known by which name. */
+    isKnown: computed(() => !key() || settled.value),
     existsCard: computed(() => Number(Boolean(card.value))),
   }
 }
