@@ -287,10 +287,7 @@ test('when the answer to a payment is lost, the person is told to look before pa
   page,
 }) => {
   const { userId } = await server.signIn(context, '13800000005')
-  await page.route('**/api/community/join', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await loseAnswer(page, '**/api/community/join')
   await page.goto(gallery)
   await open(page, '加入社群')
   await payButton(page).click()
@@ -299,6 +296,14 @@ test('when the answer to a payment is lost, the person is told to look before pa
   await page.getByRole('button', { name: '查看钱包' }).click()
   await expect(page.getByText('加入社群').filter({ visible: true })).toHaveCount(1)
   await expect(page).toHaveURL(/wallet/)
+  expect(await paid(server, userId, '加入社群')).toEqual(['-20.00'])
+
+  // Whoever pays again all the same hears of the first payment, and pays nothing.
+  await page.goBack()
+  await open(page, '加入社群')
+  await payButton(page).click()
+  await password(page).fill('123456')
+  await expect(page.getByText('加入成功')).toBeVisible()
   expect(await paid(server, userId, '加入社群')).toEqual(['-20.00'])
 })
 

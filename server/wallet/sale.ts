@@ -4,6 +4,7 @@ import { param } from '../config/config'
 import type { Context, Core } from '../core'
 import { useApproval } from '../account/pay-password'
 import { refuse } from '../refusal'
+import { moveOnce } from '../requests'
 import { cents } from '../values'
 
 type Detail = Record<string, string | number>
@@ -42,7 +43,8 @@ export const sale = (kind: string, subject: string, deliver: Deliver, { isForMon
     deliver(core, userId, bought, amount)
   }
 
-  return (core: Core, { userId, body }: Pick<Context, 'userId' | 'body'>, price: number, detail: Detail = {}) => {
+  return (core: Core, context: Context, price: number, detail: Detail = {}) => {
+    const { userId, body } = context
     const { pelbo, cash, trade } = splitOf(price, body)
     if (pelbo && isForMoney) refuse('不支持使用Pelbo支付')
     if (trade) {
@@ -50,6 +52,7 @@ export const sale = (kind: string, subject: string, deliver: Deliver, { isForMon
         userId, kind, subject, amount: trade, tradeChannel: body.tradeChannel, detail: { ...detail, pelbo },
       })
     }
+    moveOnce(context)
     if (cash) {
       move(core, userId, { amount: -cash, comment: subject })
       useApproval(core, userId)

@@ -60,7 +60,7 @@ interface Target extends InCommunity {
 }
 
 const getHotParty = getBy<PartyRow[]>('/api/community/top-party-list/')
-const getBuymeal = post<Purchase, CommunityOrder | null>('/api/community/buy')
+const getBuymeal = make<Purchase, CommunityOrder | null>('/api/community/buy', { of: ['communityId', 'tradeChannel'] })
 const quitComunity = post<ById>('/api/community/member/quit')
 const getCommunityAdminList = getBy<UserBrief[]>('/api/home-page/community/admin-list/')
 const getManageQuanZhu = getBy<CommunityMember>('/api/community/member/quanzhu/')
@@ -120,13 +120,13 @@ export const communityApi = {
   getFormItem: getBy<FormItem[]>('/api/community/form-item/'),
 
   // Joining, paying, leaving and gifted memberships
-  joinComunity: post<InCommunity & Partial<Purchase> & { form?: SignUpForm }, CommunityOrder | null>(
-    '/api/community/join',
+  joinComunity: make<InCommunity & Partial<Purchase> & { form?: SignUpForm }, CommunityOrder | null>(
+    '/api/community/join', { of: ['communityId', 'tradeChannel'] },
   ),
   getBuymeal,
   setBuyCommunity: getBuymeal,
-  setRenew: post<InCommunity & Payment & { feeDuration?: FeeDuration }, CommunityOrder | null>(
-    '/api/community/renew',
+  setRenew: make<InCommunity & Payment & { feeDuration?: FeeDuration }, CommunityOrder | null>(
+    '/api/community/renew', { of: ['communityId', 'tradeChannel'] },
   ),
   quitComunity,
   setQuitComunity: quitComunity,

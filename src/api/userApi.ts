@@ -17,7 +17,7 @@ import type {
 } from '@contracts/user'
 import type { Payment, PayOrder } from '@contracts/wallet'
 import type { WishFilter } from './filters'
-import { get, getBy, list, make, post, postBare } from './calls'
+import { get, getBy, list, make, post, postBare, type Origin } from './calls'
 import { communityApi } from './communityApi'
 import { discoverApi } from './discoverApi'
 import { loginApi } from './loginApi'
@@ -33,6 +33,9 @@ interface DraftParam {
 }
 
 const getTeamNameExists = post<{ name: string }, Flag>('/api/user/promote-team/name-exists')
+
+/** What is paid outside is an order only until it has been paid. */
+const byChannel: Origin<Payment> = { of: ['tradeChannel'] }
 
 export const userApi = {
   setBindPhone: loginApi.setOpenBindPhone,
@@ -73,15 +76,15 @@ export const userApi = {
   setPelboCardBuy: make<{ pelboAmount: Money; quantity: number | string }>(
     '/api/promote/zorvi-card/buy-only-pelbo',
   ),
-  setZorviCardBuy: post<Payment & { pelboAmount: Money; quantity: number | string }, PayOrder | null>(
-    '/api/promote/zorvi-card/buy',
+  setZorviCardBuy: make<Payment & { pelboAmount: Money; quantity: number | string }, PayOrder | null>(
+    '/api/promote/zorvi-card/buy', byChannel,
   ),
   setZorviCardUpdate: post<{ cardId: Id; price: Money }>('/api/promote/zorvi-card/update-price'),
   setZorviCardSplit: post<{ cardId: Id; splitQuantity: number | string }>('/api/promote/zorvi-card/split'),
   setZorviCardDelete: post<ById>('/api/promote/zorvi-card/delete'),
   setPelboActive: postBare('/api/promote/juzhu/active-only-pelbo'),
-  setZorviActive: post<Payment & { pelboAmount: Money }, PayOrder | null>('/api/promote/juzhu/active'),
-  setZorviActiveWithCard: post<Payment & { cardId: Id | 0 }, PayOrder | null>('/api/promote/juzhu/active-with-card'),
+  setZorviActive: make<Payment & { pelboAmount: Money }, PayOrder | null>('/api/promote/juzhu/active', byChannel),
+  setZorviActiveWithCard: make<Payment & { cardId: Id | 0 }, PayOrder | null>('/api/promote/juzhu/active-with-card', byChannel),
   setPelboToCash: make<{ pelbo: Money }>('/api/promote/user/pelbo-to-cash'),
   setCommiosionToCash: make<{ commission: Money }>('/api/promote/juzhu/commission-to-cash'),
   getPromoteLevelListA: list<{ userId: Id; commissionTotal: Money }, { assetType: 'pelbo' }>(

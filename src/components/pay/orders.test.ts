@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { http } from '@/common/http'
 import { formOf, sendOrder, type Mode, type Order } from './orders'
 
-const post = vi.spyOn(http, 'post').mockResolvedValue(null)
+const post = vi.spyOn(http, 'make').mockResolvedValue(null)
 beforeEach(() => void post.mockClear())
 
 const form = { phone: '13800000001', realName: '沈静', email: '', weixin: '' }
