@@ -103,6 +103,7 @@ test('what is read on one device is not counted on the other any more', async ({
   for (const [text, left] of [['飞盘队服', 7], ['审核消息', 6]] as const) {
     await rows(page).filter({ hasText: text }).click()
     await expect(badges).toHaveCount(left)
+    await expect(page).not.toHaveURL(/message\/index/)
     await page.goBack()
   }
   await there.close()
