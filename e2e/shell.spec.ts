@@ -68,6 +68,22 @@ test('the browser’s Back closes what lies above a page first', async ({ page, 
   await expect(page).toHaveURL(/login\/index/)
 })
 
+test('a page that can’t be loaded leads back, and a refused one says so once', async ({ page, context, server }) => {
+  await server.signIn(context, '13800000002')
+  await page.goto('/pages/my/index')
+  await page.waitForLoadState('networkidle')
+  await context.setOffline(true)
+  await page.evaluate(() => window.velmora.go.navigateTo('/pages/user/wallet/index'))
+  await expect(page.getByText('页面没有打开')).toBeVisible()
+  await page.getByRole('button', { name: '返回' }).filter({ visible: true }).click()
+  await expect(page).toHaveURL(/pages\/my\/index/)
+  await context.setOffline(false)
+
+  await page.goto('/pages/community/index?communityId=999')
+  await page.getByText('社群不存在').first().waitFor()
+  expect(await page.getByText('社群不存在').count()).toBe(1)
+})
+
 test('a full storage is told and keeps nobody out', async ({ page, server: _ }) => {
   await page.goto('/static/logo.png')
   await page.evaluate(() => {

@@ -30,6 +30,9 @@ export const isRefusal = (error: unknown): error is Refusal =>
 /** Whether it was refused only because nobody is signed in. */
 export const needsLogin = (error: unknown) => isRefusal(error) && error.data.code === 401
 
+/** What is told where no answer came at all. */
+export const unreachable = '网络连接失败'
+
 const statusTexts: Record<number, string> = {
   400: '请求错误',
   403: '拒绝访问',
@@ -66,7 +69,7 @@ const fail = (method: string, path: string, failure: TransportFailure, silent?: 
   bus.emit('global_netWork_Info', { state: false })
   if (!silent) {
     setTimeout(hideLoading, 500)
-    void showToast(statusTexts[failure.statusCode ?? 0] ?? '网络连接失败')
+    void showToast(statusTexts[failure.statusCode ?? 0] ?? unreachable)
   }
   throw failure
 }

@@ -45,6 +45,7 @@ export {
   showLoading,
   showModal,
   showToast,
+  vSaying,
   withLoading,
   type ModalOptions,
   type ToastOptions,

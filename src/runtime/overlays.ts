@@ -1,4 +1,4 @@
-import { shallowReactive, shallowRef } from 'vue'
+import { shallowReactive, shallowRef, type ObjectDirective } from 'vue'
 
 // What lies above all pages and outlasts them.
 
@@ -8,7 +8,6 @@ export interface ToastOptions {
   /** Keeps taps from the page below while the toast is shown. */
   mask?: boolean
   duration?: number
-  position?: 'center' | 'bottom'
   /** Runs once the toast is on screen. */
   success?: () => void
 }
@@ -16,11 +15,30 @@ export interface ToastOptions {
 export const toast = shallowRef<ToastOptions>()
 let toastTimer: ReturnType<typeof setTimeout> | undefined
 
+/** Elements of pages that tell something by themselves, with its words. */
+const notes = new Map<HTMLElement, string>()
+
+const standsOnPage = (title: string) =>
+  [...notes].some(([note, text]) => {
+    const { height, top, bottom } = note.getBoundingClientRect()
+    return text === title && height > 0 && top < innerHeight && bottom > 0 && !note.closest('[inert]')
+  })
+
+/** `v-saying="text"`: while the element is in sight, no toast repeats its text. */
+export const vSaying: ObjectDirective<HTMLElement, string> = {
+  mounted(note, { value }) {
+    notes.set(note, value)
+    if (toast.value && standsOnPage(toast.value.title)) hideToast()
+  },
+  updated: (note, { value }) => void notes.set(note, value),
+  beforeUnmount: (note) => void notes.delete(note),
+}
+
 /** Shows a short text; resolves once it is on screen. */
 export const showToast = (options: ToastOptions | string): Promise<void> => {
   const shown = typeof options === 'string' ? { title: options } : options
   clearTimeout(toastTimer)
-  toast.value = { ...shown }
+  toast.value = standsOnPage(shown.title) ? undefined : { ...shown }
   toastTimer = setTimeout(hideToast, shown.duration ?? 1500)
   return new Promise((resolve) => {
     setTimeout(() => {

@@ -12,7 +12,7 @@ export const isCertain = ({ enableCheck }: Pick<SignUp, 'enableCheck'>) => !isOn
 
 /** Resolves once the words are on screen. A sure seat is celebrated in the middle, so its words keep below. */
 export const tellJoined = (record: Pick<SignUp, 'enableCheck'>) =>
-  showToast(isCertain(record) ? { title: '报名成功', position: 'bottom' } : '报名成功,等待局主审核')
+  showToast(isCertain(record) ? '报名成功' : '报名成功,等待局主审核')
 
 /** How a session stands by now. One that is closed is told of before anybody fills in a form or types a password. */
 export const readOpen = async (sessionId: Id) => {
