@@ -9,7 +9,7 @@ test('somebody decides what reaches them, and where their money goes', async ({ 
   await front.getByRole('button', { name: '通知设置' }).click()
   const likes = front.getByRole('switch', { name: '点赞' })
   await expect(likes).toBeChecked()
-  await likes.click()
+  await front.getByText('点赞', { exact: true }).click()
   await expect(likes).not.toBeChecked()
   await page.goBack()
   await front.getByRole('button', { name: '通知设置' }).click()
