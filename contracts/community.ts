@@ -206,6 +206,7 @@ export interface CommunityPermissions {
 }
 
 export interface CommunityMember extends UserRow {
+  textIntroduce: string
   forbiddenState: Flag
   address: string
   distance: number | string

@@ -108,7 +108,7 @@ export const community: Family = ({ api, db, now, seed }) => {
       joinTime integer default 0, privacy text default 'public', weight integer default 0, primary key (communityId, userId)
     );
     create table if not exists communityPast (
-      communityId text, userId text, leaveTime integer, forbiddenState integer, primary key (communityId, userId)
+      communityId text, userId text, joinTime integer, leaveTime integer, forbiddenState integer, primary key (communityId, userId)
     );
     create index if not exists communityOf on communityMember (userId);
   `)

@@ -96,7 +96,7 @@ export const join = (core: Core, userId: string, { communityId, feeDuration, for
 
 export const leave = (core: Core, communityId: string, userId: string) => {
   const { db, now } = core
-  db.run(`insert or replace into communityPast select communityId, userId, ?, forbiddenState from communityMember
+  db.run(`insert or replace into communityPast select communityId, userId, joinTime, ?, forbiddenState from communityMember
     where communityId = ? and userId = ?`, now(), communityId, userId)
   db.run('delete from communityMember where communityId = ? and userId = ?', communityId, userId)
   endTerm(core, communityId, userId)

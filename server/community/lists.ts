@@ -13,7 +13,7 @@ import { paged, text } from '../values'
 import { findCommunity, type Community, type Member } from './community'
 import { communityRow } from './info'
 import { isShownTo, maySeeInside } from './rights'
-import { summary } from './summary'
+import { participations, summary } from './summary'
 import { roleTitle } from './titles'
 
 /** What communities are about; one belongs to those among its tags. */
@@ -109,7 +109,9 @@ export const communityLists: Family = (core) => {
     const midnight = dayjs(core.now()).startOf('day').valueOf()
     const today = (from: string, time: string) =>
       db.one<{ n: number }>(`select count(*) n from ${from} where communityId = ? and ${time} >= ?`, communityId, midnight)!.n
-    const count = (sql: string) => db.one<{ n: number }>(sql, communityId, midnight)!.n
+    // Who came and left again today was no member yesterday either.
+    const lost = db.one<{ n: number }>(
+      'select count(*) n from communityPast where communityId = ? and leaveTime >= ? and joinTime < ?', communityId, midnight, midnight)!.n
     const { partyNum, partyJoinNum, memberNum: people, postNum } = summary(db, community)
     return {
       communityId, name, avatar, feeState, partyNum, partyJoinNum, postNum,
@@ -121,9 +123,8 @@ export const communityLists: Family = (core) => {
       title: roleTitle(core, communityId, role),
       list: maySeeInside(core, communityId, userId) ? listedParties(core, communityId) : [],
       todayPartyNum: today('party', 'createTime'),
-      todayPartyJoinNum: today('signUp join party using (partyId)', 'signUp.createTime'),
-      todayMemberNum: today('communityMember', 'joinTime') -
-        count('select count(*) n from communityPast where communityId = ? and leaveTime >= ?'),
+      todayPartyJoinNum: today(participations, 'createTime'),
+      todayMemberNum: today('communityMember', 'joinTime') - lost,
       todayPostNum: today('dynamic', 'createTime'),
       unHandleCheck: role === 'quanzhu' || role === 'admin'
         ? db.one<{ n: number }>('select count(*) n from communityCheck where communityId = ? and state = 0', communityId)!.n

@@ -41,6 +41,7 @@ export const communityPeople: Family = (core) => {
     ...brief(person, now()),
     relationship: relationship(db, viewer, person.userId),
     tag: person.tag,
+    textIntroduce: person.textIntroduce,
     address: regionOnly(person.address),
     distance: distanceToPerson(terminal, person),
     forbiddenState: 0,

@@ -16,7 +16,7 @@ export const seedPeople = ({ db, now, id }: Core) => {
   set('forbiddenState = 1', communityId, 24)
   db.run('update communityTerm set expireTime = ? where communityId = ? and userId = ?', now() - 5 * DAY, communityId, idOf(30))
   for (const number of [26, 31]) {
-    db.insert('communityPast', { communityId, userId: idOf(number), leaveTime: now() - number * DAY, forbiddenState: 0 })
+    db.insert('communityPast', { communityId, userId: idOf(number), joinTime: 0, leaveTime: now() - number * DAY, forbiddenState: 0 })
   }
   for (const number of [7, 9, 11, 13, 20]) {
     const { userId, nickname, phone } = people[number - 1]!

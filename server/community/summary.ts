@@ -22,6 +22,9 @@ const priceOf = (db: Database, { communityId, feeState }: Community) => {
   return daily[0] ?? whole[0] ?? { feeDuration: 'free' as const, price: '0.00' }
 }
 
+/** Who applied in vain, left or was removed took part in nothing. */
+export const participations = '(select communityId, signUp.createTime from signUp join party using (partyId) where state = 1)'
+
 export const summary = (db: Database, community: Community) => {
   const { communityId, name, avatar, describe, resourceList, feeState } = community
   const count = (from: string) => db.one<{ n: number }>(`select count(*) n from ${from} where communityId = ?`, communityId)!.n
@@ -32,7 +35,7 @@ export const summary = (db: Database, community: Community) => {
     memberNum: count('communityMember'),
     postNum: count('dynamic'),
     partyNum: count('party'),
-    partyJoinNum: count('signUp join party using (partyId)'),
+    partyJoinNum: count(participations),
   }
 }
 

@@ -1,5 +1,9 @@
 import { expect, it } from 'vitest'
+import type { PageResult } from '@contracts/common'
+import type { MyCommunity } from '@contracts/community'
 import { as, serve } from '../testing'
+import { people } from '../user/people'
+import { join, leave } from './joining'
 import { communities } from './seed'
 
 it('names who runs a community to everybody, and its numbers to them alone', async () => {
@@ -15,6 +19,30 @@ it('names who runs a community to everybody, and its numbers to them alone', asy
   const { msg, data: numbers } = await owner.get(`/api/community/count-info/${communityId}`)
   expect(msg).toBe('success')
   expect(numbers).toMatchObject({ memberNum: memberIds.length + 1, todayMemberNum: 0, lastWeekMemberNum: 0 })
+})
+
+it('counts as taking part who came, and as lost who was a member yesterday', async () => {
+  const { core } = serve()
+  const { communityId, ownerId, memberIds } = communities[0]!
+  const owner = as(core, ownerId)
+  const figures = async () => {
+    const { list } = (await owner.post('/api/user/community/manage-list', { pageNum: 1, pageSize: 50 })).data as PageResult<MyCommunity>
+    const { partyJoinNum, todayMemberNum } = list.find((row) => row.communityId === communityId)!
+    return { partyJoinNum, todayMemberNum }
+  }
+  const before = await figures()
+  const joined = core.db.one<{ joinId: string }>(
+    'select joinId from signUp join party using (partyId) where communityId = ? and state = 1', communityId)!
+  core.db.run('update signUp set state = -3 where joinId = ?', joined.joinId)
+  expect((await figures()).partyJoinNum).toBe(before.partyJoinNum - 1)
+
+  const guest = people.find(({ userId }) => userId !== ownerId && !memberIds.includes(userId))!.userId
+  join(core, guest, { communityId, feeDuration: '', form: '{}' })
+  expect((await figures()).todayMemberNum).toBe(before.todayMemberNum + 1)
+  leave(core, communityId, guest)
+  expect((await figures()).todayMemberNum).toBe(before.todayMemberNum)
+  leave(core, communityId, memberIds[1]!)
+  expect((await figures()).todayMemberNum).toBe(before.todayMemberNum - 1)
 })
 
 it('follows several people at once, and never ends a follow', async () => {

@@ -6,7 +6,7 @@ import { brief, type User } from '../user/user'
 import { paged, text } from '../values'
 import { findCommunity } from './community'
 import { knowsMember, managed } from './rights'
-import { summary } from './summary'
+import { participations, summary } from './summary'
 
 /** Who runs a community, as everybody sees it. */
 export const communityTeam: Family = (core) => {
@@ -34,7 +34,7 @@ export const communityTeam: Family = (core) => {
     const lastWeek = [monday.subtract(7, 'day'), monday.subtract(1, 'millisecond')] as const
     const parties = (months: number) => {
       const start = dayjs(now()).subtract(months, 'month')
-      return [count('party', 'createTime', start), count('signUp join party using (partyId)', 'signUp.createTime', start)] as const
+      return [count('party', 'createTime', start), count(participations, 'createTime', start)] as const
     }
     const [[month3PartyNum, month3PartyJoinNum], [month6PartyNum, month6PartyJoinNum]] = [parties(3), parties(6)]
     const { memberNum, postNum, partyNum, partyJoinNum } = summary(db, community)

@@ -7,7 +7,7 @@ import { refuse } from '../refusal'
 import { paged, text } from '../values'
 import type { SignUpRow } from './join'
 import {
-  ENDED, findParty, guestNum, leadingSession, OPEN, priceText, sessionsOf, standing, STARTED, stateOf, type Party, type Session,
+  ENDED, findParty, leadingSession, memberNum, OPEN, priceText, sessionsOf, standing, STARTED, stateOf, type Party, type Session,
 } from './party'
 import { hasRatedAll } from './ratings'
 
@@ -118,7 +118,7 @@ export const mine: Family = (core) => {
       totalJoinRecord: 1,
       sessionPrivacy: party.privacy,
       price: priceText(own.amount),
-      joinPlayer: guestNum(db, sessionId),
+      joinPlayer: memberNum(db, sessionId),
       sessionState: String(sessionState),
       sessionStateDesc: sessionStates[sessionState] ?? '已取消',
       joinState: String(joinState),

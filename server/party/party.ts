@@ -176,6 +176,10 @@ export const leadingSession = (sessions: Session[], now: number) =>
 export const seatsTaken = (db: Database, sessionId: string) =>
   db.one<{ n: number }>(`select count(*) n from signUp where sessionId = ? and ${seated}`, sessionId)!.n
 
+/** Who comes. Whoever waits for the host's word, or for the second buyer of a group-buy, isn't a member yet. */
+export const memberNum = (db: Database, sessionId: string) =>
+  db.one<{ n: number }>('select count(*) n from signUp where sessionId = ? and state = 1', sessionId)!.n
+
 /** Guests, and those who have asked to be one. Whoever waits for the second buyer of a group-buy is neither yet. */
 export const guestNum = (db: Database, sessionId: string) =>
   db.one<{ n: number }>('select count(*) n from signUp where sessionId = ? and state in (0, 1)', sessionId)!.n

@@ -9,7 +9,7 @@ import { brief, findUser, relationship } from '../user/user'
 import { list, needed, paged, text } from '../values'
 import { noteView } from './history'
 import {
-  findParty, findSession, isParticipant, kindsOf, leadingSession, OPEN, priceText, seatsLeft, seatsTaken,
+  findParty, findSession, isParticipant, kindsOf, leadingSession, OPEN, priceText, memberNum, seatsLeft,
   sessionsOf, shownKind, standing, stateOf, type Party, type Session,
   visitParty,
 } from './party'
@@ -61,7 +61,7 @@ const partyInfo = (core: Core, { userId, terminal }: Viewing, party: Party, sess
     sessionState: state,
     priceType: kindsOf(db, session.sessionId).length ? 'ticket-type' : '',
     price: priceText(session.price),
-    joinPlayer: seatsTaken(db, session.sessionId),
+    joinPlayer: memberNum(db, session.sessionId),
     join: Number(isParticipant(db, userId, party, session.sessionId)),
     joinSessionNum: joinedSessions(core, userId, party).length,
     collect: Number(!!db.one(isCollected, userId, party.partyId)),

@@ -3,7 +3,7 @@ import type { Core } from '../core'
 import { refuse } from '../refusal'
 import { brief, findUser } from '../user/user'
 import { stateNow, type Application } from './applications'
-import { aboutParty, findParty, findSession, sessionsOf, standing } from './party'
+import { aboutParty, findParty, findSession, memberNum, sessionsOf } from './party'
 
 /** Only the rows of the page that is asked for are worked out. */
 interface Waiting {
@@ -18,7 +18,6 @@ export const partyApplications = (core: Core, host: string): Waiting[] => {
   const { db, now } = core
   const rows = db.all<Row>(`select application.*, signUp.userId, partyId, sessionId from application join signUp using (joinId)
     join party using (partyId) where party.userId = ? order by recordId desc`, host)
-  const joined = 'select count(*) n from signUp where sessionId = ? and state = ?'
 
   return rows.map((row) => ({
     createTime: row.createTime,
@@ -34,7 +33,7 @@ export const partyApplications = (core: Core, host: string): Waiting[] => {
         subject: party.subject,
         sessionNum: session.sessionNum,
         totalSession: sessionsOf(db, row.partyId).length,
-        joinPlayer: db.one<{ n: number }>(joined, row.sessionId, standing.JOINED)!.n,
+        joinPlayer: memberNum(db, row.sessionId),
         canPlayer: party.canPlayer,
         formState: party.formState,
       }

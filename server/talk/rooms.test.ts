@@ -47,6 +47,22 @@ it('lets people come and go, but whoever was removed asks first', async () => {
   expect(await members()).toEqual([owner])
 })
 
+it('shows a room by its picture to whom an application tells of it, and by its owner without one', async () => {
+  const { core, mine, talkId } = await open()
+  const guest = as(core, stranger)
+  const { avatar } = core.db.one<{ avatar: string }>('select avatar from user where userId = ?', owner)!
+  const shown = async (groupAvatar: string) => {
+    core.db.run('update chatGroup set groupAvatar = ? where groupId = ?', groupAvatar, talkId)
+    core.db.run('delete from roomApplication where talkId = ?', talkId)
+    core.db.run('insert or ignore into roomBarred values (?, ?)', talkId, stranger)
+    await guest.post('/api/talk-group/join', { id: talkId })
+    const first = async (path: string) => ((await mine.post(path, { pageNum: 1, pageSize: 1 })).data as { list: object[] }).list[0]
+    return [await first('/api/party/check/list-user'), await first('/api/info/remind-list')]
+  }
+  expect(await shown('/sea.jpg')).toMatchObject([{ cover: '/sea.jpg' }, { targetCover: '/sea.jpg' }])
+  expect(await shown('')).toMatchObject([{ cover: avatar }, { targetCover: avatar }])
+})
+
 it('keeps a closed wish out of the lists, and a dissolved room shut', async () => {
   const { core, mine, talkId } = await open()
   const listed = async () =>

@@ -26,10 +26,16 @@ interface Application {
 export const findGroup = ({ db }: Core, groupId: string) =>
   db.one<Group>('select * from chatGroup where groupId = ?', groupId) ?? refuse('群聊不存在')
 
+/** A room without a picture has its owner's face. */
+const coverOf = (core: Core, talkId: string) => {
+  const { groupAvatar, userId } = findGroup(core, talkId)
+  return groupAvatar || (findUser(core.db, userId)?.avatar ?? '')
+}
+
 const tell = (core: Core, talkId: string, userId: string, senderId: string, action: string, content: string) =>
   notify(core, {
     userId, senderId, targetType: 'talk-group', action, targetId: talkId, content,
-    targetCover: findUser(core.db, findTalk(core.db, talkId).userId)?.avatar ?? '', extra: { talkId },
+    targetCover: coverOf(core, talkId), extra: { talkId },
   })
 
 const join = (core: Core, userId: string, talkId: string) => {
@@ -52,7 +58,7 @@ export const roomApplications = (core: Core, owner: string): ExamineInfo[] =>
     recordId, createTime, subject,
     checkType: 'talk-group-enroll',
     state: String(state),
-    cover: findUser(core.db, owner)?.avatar ?? '',
+    cover: coverOf(core, talkId),
     sessionNum: 1,
     totalSession: 1,
     joinPlayer: members(core, talkId).length,

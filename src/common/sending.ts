@@ -1,12 +1,14 @@
 import { nextTick, reactive, ref } from 'vue'
 import { useTimers } from '@/runtime'
 import { reportFault } from './faults'
+import { isRefusal, needsLogin } from './http'
 
 /**
  * One turn for all that changes something from this page: from the tap until the answer has come and the
- * page has taken it in, or has gone. Taps meanwhile do nothing. A refusal has told the person already.
+ * page has taken it in, or has gone. Taps meanwhile do nothing. A refusal has told the person already; where it
+ * means that others, or time, were faster, `refused` reads again what the page shows.
  */
-export const useSending = () => {
+export const useSending = ({ refused }: { refused?: () => unknown } = {}) => {
   const timers = useTimers()
   const isSending = ref(false)
 
@@ -21,6 +23,7 @@ export const useSending = () => {
       await work()
     } catch (error) {
       reportFault(error)
+      if (isRefusal(error) && !needsLogin(error)) refused?.()
     } finally {
       isSending.value = false
     }

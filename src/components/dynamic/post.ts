@@ -21,9 +21,8 @@ export const isForward = ({ targetType }: Pick<DynamicInfo, 'targetType'>) => Bo
 /** What a post says in its own words, as plain text. */
 export const wordsOf = (content: string | null | undefined) => typedText(content ?? '').replaceAll('&amp;', '&')
 
-/** Only text that takes more than these lines can be folded, and only if it has more than a few characters. */
+/** Text that takes more lines than these is folded, however few its characters are. */
 export const foldedLines = 3
-export const canFold = (content: string | null | undefined) => (content?.length ?? 0) > 30
 
 export const privacyIcon = (privacy: DynamicPrivacy) => {
   const place = ['all', 'community-can', 'fans-can', 'fans-follow', 'only-me'].indexOf(privacy)

@@ -21,7 +21,8 @@ export const useGradually = <Row>(rows: () => Row[], atOnce = 2) => {
     () => {
       const now = rows()
       // A list that was read anew begins again; one that a row was taken from goes on.
-      if (now !== former && !former.includes(now[0]!)) count.value = 0
+      const known = new Set(now)
+      if (now !== former && !former.some((row) => known.has(row))) count.value = 0
       former = now
       count.value = Math.min(Math.max(count.value, atOnce), now.length)
       frame ||= requestAnimationFrame(grow)

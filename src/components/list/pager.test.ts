@@ -60,6 +60,25 @@ describe('a list read page by page', () => {
     expect(ids(pager.rows)).toEqual(ids(rows(1, 30)))
   })
 
+  it('renews every row of a long list, and keeps each the object that it was', async () => {
+    let word: string | undefined = 'old'
+    const sizes: number[] = []
+    const pager = usePager<Row & { word?: string }>(async (page, size) => {
+      sizes.push(size)
+      return { list: rows((page - 1) * size + 1, Math.min(page * size, 234)).map((row) => ({ ...row, ...(word && { word }) })), total: 234 }
+    }, { key: 'id' })
+    while (pager.rows.length < 210) await pager.loadMore()
+    const former = [...pager.rows]
+    word = undefined
+    await pager.renew()
+    expect(ids(pager.rows)).toEqual(ids(rows(1, 234)))
+    expect(Math.max(...sizes)).toBe(100)
+    expect(former.every((row, place) => row === pager.rows[place] && !('word' in row))).toBe(true)
+    expect(pager.finished).toBe(true)
+    await pager.renew({ isOther: true })
+    expect(former.some((row) => pager.rows.includes(row))).toBe(false)
+  })
+
   it('drops the answers and failures of requests older than a reset', async () => {
     const { requests, fetch } = backend()
     const pager = usePager(fetch)

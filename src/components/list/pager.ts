@@ -28,8 +28,11 @@ export interface Pager<Row> {
   error: unknown
   /** Reads page 1 again; the rows stay until it has come. */
   refresh: () => Promise<void>
-  /** Reads all rows shown again, so that the person keeps their place; of a very long list only its beginning. */
-  renew: () => Promise<void>
+  /**
+   * Reads all rows shown again. Those that are still there stay the same objects, with what they say now, so that
+   * the page draws nothing anew and the person keeps their place. For another reader all is drawn anew.
+   */
+  renew: (reader?: { isOther?: boolean }) => Promise<void>
   /** Empties the list and reads page 1, as after a change of filter. */
   reset: () => Promise<void>
   /** Only empties it: what is on its way is no longer wanted, and what is read next is page 1. */
@@ -49,6 +52,8 @@ export const usePager = <Row>(
   fetch: (pageNum: number, pageSize: number) => Promise<Answer<Row>>,
   { pageSize = 10, key }: PagerOptions<Row> = {},
 ): Pager<Row> => {
+  /** Pages that the backend gives at once. */
+  const most = Math.max(1, Math.floor(100 / pageSize))
   let latest = 0
   /** How many rows of the feed lie before what comes next. */
   let passed = 0
@@ -57,13 +62,32 @@ export const usePager = <Row>(
   /** Rows went while a page was on its way: nobody knows whether it was cut before or after that. */
   let isOutdated = false
 
-  const take = (answer: Answer<Row>, first: number, page: number, isAnew: boolean) => {
+  const keepShown = (rows: Row[]) => {
+    const shown = new Map(key && pager.rows.map((row) => [row[key], row]))
+    return rows.map((row) => {
+      const known = key && shown.get(row[key])
+      if (!known) return row
+      for (const name in known) if (!(name in (row as object))) delete known[name]
+      return Object.assign(known, row)
+    })
+  }
+
+  /** Several pages in one answer, as many at a time as the backend gives. */
+  const readPages = async (page: number, pages: number): Promise<Answer<Row>> => {
+    if (pages <= most) return fetch(page, pageSize * pages)
+    const parts = await Promise.all(
+      Array.from({ length: pages / most }, (_, part) => fetch(part + 1, pageSize * most)))
+    const rows = parts.flatMap((part) => (Array.isArray(part) ? part : (part?.list ?? [])))
+    return { ...(parts.at(-1) as PageAnswer<Row>), list: key ? [...new Map(rows.map((row) => [row[key], row])).values()] : rows }
+  }
+
+  const take = (answer: Answer<Row>, first: number, page: number, isAnew: boolean, isKept: boolean) => {
     const { list, total, pages }: PageAnswer<Row> = Array.isArray(answer)
       ? { list: answer, pages: 1 }
       : { ...answer, list: answer?.list ?? [] }
     const shown = new Set(!isAnew && key ? pager.rows.map((row) => row[key]) : [])
     const added = key ? list.filter((row) => !shown.has(row[key])) : list
-    if (isAnew) pager.rows = added
+    if (isAnew) pager.rows = isKept ? keepShown(added) : added
     else pager.rows.push(...added)
     pager.page = page
     passed = page * pageSize
@@ -78,15 +102,15 @@ export const usePager = <Row>(
 
   const nextPage = () => Math.floor(passed / pageSize) + 1
 
-  const read = async (page: number, isAnew = page === 1, pages = 1): Promise<void> => {
+  const read = async (page: number, isAnew = page === 1, pages = 1, isKept = false): Promise<void> => {
     const request = ++latest
     isOutdated = false
     pager.loading = true
     pager.error = undefined
     try {
-      const answer = await fetch(page, pageSize * pages)
-      if (request === latest && isOutdated) return read(isAnew ? page : nextPage(), isAnew, pages)
-      if (request === latest) take(answer, page, page + pages - 1, isAnew)
+      const answer = await readPages(page, pages)
+      if (request === latest && isOutdated) return read(isAnew ? page : nextPage(), isAnew, pages, isKept)
+      if (request === latest) take(answer, page, page + pages - 1, isAnew, isKept)
     } catch (error) {
       if (request === latest) pager.error = error
       reportFault(error)
@@ -102,9 +126,9 @@ export const usePager = <Row>(
     finished: false,
     error: undefined,
     refresh: () => read(1),
-    renew() {
+    renew({ isOther = false } = {}) {
       const shown = Math.max(pager.page, Math.ceil(pager.rows.length / pageSize))
-      return read(1, true, Math.max(1, Math.min(shown, Math.floor(100 / pageSize))))
+      return read(1, true, shown > most ? Math.ceil(shown / most) * most : Math.max(1, shown), !isOther)
     },
     reset() {
       pager.clear()

@@ -30,7 +30,7 @@ const notice = '经检测,当前组局中已有成员报名,请在组局开始�
  */
 export const useRecordActions = ({ pager, isWithin = false, keeps = () => false, openSessions, afterGroup }: Place) => {
   const { go, askWhether } = useNavigation()
-  const { isSending, send } = useSending()
+  const { isSending, send } = useSending({ refused: pager.renew })
   const timers = useTimers()
 
   /** The row whose audience is being chosen, or which is being left. */
@@ -77,9 +77,9 @@ export const useRecordActions = ({ pager, isWithin = false, keeps = () => false,
       toast('提交成功,等待审核')
     })
 
-  const close = async ({ joinId, sessionId, joinPlayer, price }: MyPartyInfo) => {
+  const close = async ({ joinId, sessionId, joinPlayer, unHandleNum, price }: MyPartyInfo) => {
     const title = '关闭组局'
-    if (joinPlayer > 0) {
+    if (joinPlayer > 0 || unHandleNum > 0) {
       const content = Number(price) > 0
         ? `${notice}24小时与成员协调退票,超出时限范围,将无法关闭组局.`
         : `${notice}与成员协调退出组局,超出时限范围,将无法关闭组局.`
