@@ -77,3 +77,16 @@ it('sends members away with all they paid, once, and only before the start', asy
   expect(await remove(host, other)).toMatchObject({ msg: '仅可在局开始前请出成员' })
   expect(money()).toEqual([20000, 15001])
 })
+
+it('tells the same number of members wherever a party is shown: applicants are none yet', async () => {
+  const { core, host, sessionId, applications } = start()
+  const members = async () => {
+    const me = as(core, host)
+    const first = async (path: string) => ((await me.post(path, { pageNum: 1, pageSize: 1 })).data as { list: object[] }).list[0]
+    const party = (await me.get(`/api/home-page/session/${sessionId}`)).data as object
+    return [party, await first('/api/user/party/list'), await first('/api/party/check/list-user')].map((row) => Reflect.get(row!, 'joinPlayer') as number)
+  }
+  expect(await members()).toEqual([0, 0, 0])
+  await as(core, host).post('/api/party/check/ok', { id: (await applications())[0]!.recordId })
+  expect(await members()).toEqual([1, 1, 1])
+})
