@@ -58,6 +58,37 @@ test('what is written on a dead line stands in its place until it has gone out, 
   await there.close()
 })
 
+test('what waits for the line leads the list of chats, and what one window removes no other one sends', async ({ server, context, browser }) => {
+  const there = await browser.newContext({ baseURL: server.url })
+  const writer = await server.signIn(context, '13900000011')
+  const reader = await server.signIn(there, '13900000012')
+  const line = await spoilLine(context)
+  const [page, second, other] = [await context.newPage(), await context.newPage(), await there.newPage()]
+  await other.goto(`/pages/message/chat/index?userId=${writer.userId}`)
+  await say(other, '在吗')
+  // A clock that is a day late puts nothing above what was said before.
+  await page.clock.setFixedTime(new Date(Date.now() - 86_400_000))
+  for (const window of [page, second]) {
+    await window.goto(`/pages/message/chat/index?userId=${reader.userId}`)
+    await expect(said(window)).toHaveText(['在吗'])
+  }
+
+  line.isDead = true
+  for (const text of ['一', '二']) await say(page, text)
+  for (const window of [page, second]) await expect(said(window)).toHaveText(['在吗', '一', '二'])
+  await waiting(second).first().click()
+  await second.getByRole('menuitem', { name: '删除' }).click()
+  for (const window of [page, second]) await expect(said(window)).toHaveText(['在吗', '二'])
+  await second.goto('/pages/message/index')
+  await expect(second.locator('.lists .row').first()).toContainText('[待发送] 二')
+  line.isDead = false
+  await expect(said(other)).toHaveText(['在吗', '二'], { timeout: 30_000 })
+  await expect(second.getByText('[待发送]')).toBeHidden()
+  await expect(waiting(page)).toHaveCount(0)
+  await expect(said(page)).toHaveText(['在吗', '二'])
+  await there.close()
+})
+
 test('a picture whose answer got lost stands once at both ends', async ({ server, context, browser }) => {
   const there = await browser.newContext({ baseURL: server.url })
   const writer = await server.signIn(context, '13900000011')

@@ -127,9 +127,9 @@ export const rong = {
     return im.send({ type, targetId, messageType, content, messageUId }, writer).catch(() => Promise.reject())
   },
 
-  async sendCustomizedMsg(message: OutgoingMessage): Promise<ChatMessage> {
+  async sendCustomizedMsg(message: OutgoingMessage, isWanted?: () => boolean): Promise<ChatMessage> {
     const writer = getUserId()
-    return (await client()).send(message, writer)
+    return (await client()).send(message, writer, isWanted)
   },
 
   async cancelMsg(message: { conversationType: number; targetId: string; messageUId: string; sentTime: number }) {

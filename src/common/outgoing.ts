@@ -80,8 +80,13 @@ const chatPages = [
 
 const without = (messageUId?: string) => unsent.value.filter((entry) => entry.messageUId !== messageUId)
 
+/** When the last known message was written. What is written now comes after it, however late this device's clock is. */
+let latest = 0
+const follow = (time: unknown) => (latest = Math.max(latest, Number(time) || 0))
+
 /** Tells every open chat of a record; each takes what belongs to it. */
 export const announce = (data: LocalMessage) => {
+  follow(data.sentTime)
   if (data.messageUId) {
     unsent.value = without(data.messageUId)
     answer(data.messageUId, true)
@@ -103,12 +108,17 @@ const answer = (messageUId: string, isOut: boolean) => {
 /** Not in the database, for want of room or because another person signed in just then: held until it takes them. */
 const unstored = new Set<string>()
 
+/** Other windows show the same, and send nothing that was removed here. */
+const windows = new BroadcastChannel('velmora-outgoing')
+windows.onmessage = () => void load()
+
 const keep = async (entry: Unsent) => {
   const { messageUId } = entry
   unsent.value = [...without(messageUId), entry].sort((one, other) => one.sentTime - other.sentTime)
   try {
     await SQLite.executeSQL('INSERT OR REPLACE INTO tb_outgoing VALUES (?, ?)', [messageUId, JSON.stringify(entry)])
     unstored.delete(messageUId)
+    windows.postMessage('')
   } catch {
     unstored.add(messageUId)
   }
@@ -122,6 +132,8 @@ const load = async (): Promise<void> => {
   const [userId, before] = [getUserId(), unsent.value]
   if (!userId) return
   const rows = await SQLite.executeSQL<{ record: string }>('SELECT record FROM tb_outgoing').catch(() => undefined)
+  const [newest] = await SQLite.executeSQL<{ time: number }>('SELECT MAX(sentTime) AS time FROM tb_message').catch(() => [])
+  follow(newest?.time)
   if (userId !== getUserId()) return
   if (rows && unsent.value !== before) return load()
   loaded = userId
@@ -177,9 +189,9 @@ const deliver = async (entry: Unsent) => {
   if (!isMine(entry)) return true
   try {
     const message = { type: to.type, targetId: to.id, messageUId, messageType, content, isPersited, isCounted }
-    await settle(entry, await rong.sendCustomizedMsg(message))
+    await settle(entry, await rong.sendCustomizedMsg(message, () => isHere(entry)))
   } catch (error) {
-    if (!isRefusal(error)) return false
+    if (!isRefusal(error)) return !isHere(entry)
     await refuse(entry, error)
   }
   return true
@@ -244,8 +256,6 @@ export const sendWaiting = async () => {
   send()
 }
 
-let latest = 0
-
 /** What a page says of messages that wait for the line. */
 export const LATER = '网络不佳,恢复后会自动发送'
 
@@ -277,6 +287,7 @@ export const sendAgain = async (messageUId: string) => {
 export const dropUnsent = async (messageUId: string) => {
   unsent.value = without(messageUId)
   await SQLite.executeSQL('DELETE FROM tb_outgoing WHERE messageUId = ?', [messageUId])
+  windows.postMessage('')
 }
 
 /** A conversation was deleted with all that stood in it. */

@@ -81,12 +81,14 @@ export class ImClient {
 
   /**
    * Tried twice when the connection breaks: the service may have taken the message already, and knows it by its id.
-   * Nothing goes out in the name of somebody else than its writer, as while one person follows another.
+   * Nothing goes out in the name of somebody else than its writer, as while one person follows another, nor what its
+   * writer has removed while there was no connection.
    */
-  send = (message: OutgoingMessage, writer: string) => {
+  send = (message: OutgoingMessage, writer: string, isWanted = () => true) => {
     const once = async () => {
       const { userId } = await this.present()
       if (userId !== writer) throw { code: ChatError.BAD_TOKEN, message: 'the person has changed' }
+      if (!isWanted()) throw { code: ChatError.LOST, message: 'the message was removed' }
       return socket.ask<ChatMessage>('send', { ...message, messageUId })
     }
     const messageUId = message.messageUId ?? newId()

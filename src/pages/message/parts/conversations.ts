@@ -1,11 +1,11 @@
-import { reactive } from 'vue'
+import { computed, reactive } from 'vue'
 import { ConversationType, type LocalMessage } from '@contracts/chat'
 import type { Id } from '@contracts/common'
 import { messageApi } from '@/api/messageApi'
 import { userApi } from '@/api/userApi'
 import { overflowText } from '@/common/filters'
 import { rong } from '@/common/im'
-import { dropUnsentTo } from '@/common/outgoing'
+import { dropUnsentTo, recordOf, sendWaiting, unsent } from '@/common/outgoing'
 import { markRead, removeConversation } from '@/common/reads'
 import { getUserId } from '@/common/session'
 import { SQLite } from '@/common/sqlite'
@@ -26,6 +26,8 @@ export interface ConversationRow {
   content: string
   sentTime: number
   readCount: number
+  /** Its latest message is not out yet. */
+  state?: 'waiting' | 'refused'
 }
 
 const rowOf = (record: LocalMessage): ConversationRow => {
@@ -119,6 +121,15 @@ export const useConversations = () => {
     return [...others.slice(0, newer), next, ...others.slice(newer)]
   }
 
+  /** What waits for the line leads as well: somebody written to for the first time is found again. */
+  const rows = computed(() =>
+    unsent.value.filter(({ ownerId }) => ownerId === getUserId()).reduce((rows, entry) => {
+      const row = rowOf(recordOf(entry))
+      const readCount = rows.find(({ key }) => key === row.key)?.readCount ?? 0
+      return lead(rows, { ...row, readCount, state: entry.isRefused ? 'refused' : 'waiting' })
+    }, list.rows))
+  void sendWaiting()
+
   const show = (rows: ConversationRow[]) => {
     list.rows = fresh.reduce(lead, rows.map(dress))
     list.isReady ||= list.rows.length > 0
@@ -132,7 +143,7 @@ export const useConversations = () => {
 
   const readFaces = async (isAnew: boolean) => {
     const options = { custom: { silent: true } }
-    const missing = list.rows.filter((row) => !isNamed(row) && (isAnew || !faces.has(row.key)))
+    const missing = rows.value.filter((row) => !isNamed(row) && (isAnew || !faces.has(row.key)))
     const readGroup = async ({ key, target }: ConversationRow) => {
       const { name, groupAvatar: avatar } = await messageApi.getGroupInfo(target, options)
       faces.set(key, { name, avatar })
@@ -228,7 +239,7 @@ export const useConversations = () => {
     if (hasMore) void getChatList()
   }
 
-  return { list, getChatList, showMore, setMsgList, setRead, open, remove }
+  return { list, rows, getChatList, showMore, setMsgList, setRead, open, remove }
 }
 
 export const isSystem = ({ type }: ConversationRow) => type === SYSTEM
