@@ -298,12 +298,12 @@ test('when the answer to a payment is lost, the person is told to look before pa
   await expect(page).toHaveURL(/wallet/)
   expect(await paid(server, userId, '加入社群')).toEqual(['-20.00'])
 
-  // Whoever pays again all the same hears of the first payment, and pays nothing.
+  // Whoever pays again all the same hears that they are in, and pays nothing.
   await page.goBack()
   await open(page, '加入社群')
   await payButton(page).click()
   await password(page).fill('123456')
-  await expect(page.getByText('加入成功')).toBeVisible()
+  await expect(page.getByText('您已加入该社群')).toBeVisible()
   expect(await paid(server, userId, '加入社群')).toEqual(['-20.00'])
 })
 

@@ -24,7 +24,10 @@ test('a copied link opens anywhere, and signing in leads back to it', async ({ p
   const postLink = await copyLink(page)
   await page.getByText('活动广场').click()
   await page.getByRole('article').filter({ hasText: '￥' }).first().click()
-  const title = await page.getByRole('heading', { level: 1 }).innerText()
+  // Until the party's own code has come, its page has the ordinary bar.
+  const heading = page.getByRole('heading', { level: 1 })
+  await expect(heading).not.toHaveText('局详情')
+  const title = await heading.innerText()
   await page.getByRole('button', { name: /转发/ }).click()
   const partyLink = await copyLink(page)
   expect(partyLink).toContain(`&inviteCode=${userInfo.inviteCode}`)

@@ -267,6 +267,8 @@ beforeAll(async () => {
   for (const kind of ['warn', 'error'] as const) vi.spyOn(console, kind).mockImplementation(() => {})
   vi.stubGlobal('addEventListener', () => {})
   vi.stubGlobal('WebSocket', Line)
+  // It joins the windows of one device, and each of these has only one.
+  vi.stubGlobal('BroadcastChannel', class { postMessage() {} })
   vi.stubGlobal('setTimeout', (work: () => void, ms = 0) => later(work, ms / PACE))
 })
 afterAll(async () => {

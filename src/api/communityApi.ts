@@ -120,8 +120,8 @@ export const communityApi = {
   getFormItem: getBy<FormItem[]>('/api/community/form-item/'),
 
   // Joining, paying, leaving and gifted memberships
-  joinComunity: make<InCommunity & Partial<Purchase> & { form?: SignUpForm }, CommunityOrder | null>(
-    '/api/community/join', { of: ['communityId', 'tradeChannel'] },
+  joinComunity: post<InCommunity & Partial<Purchase> & { form?: SignUpForm }, CommunityOrder | null>(
+    '/api/community/join',
   ),
   getBuymeal,
   setBuyCommunity: getBuymeal,

@@ -2,7 +2,9 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { http } from '@/common/http'
 import { formOf, sendOrder, type Mode, type Order } from './orders'
 
-const post = vi.spyOn(http, 'make').mockResolvedValue(null)
+const post = vi.fn().mockResolvedValue(null)
+vi.spyOn(http, 'post').mockImplementation(post)
+vi.spyOn(http, 'make').mockImplementation(post)
 beforeEach(() => void post.mockClear())
 
 const form = { phone: '13800000001', realName: '沈静', email: '', weixin: '' }
