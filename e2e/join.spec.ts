@@ -203,6 +203,7 @@ test('a party that ended meanwhile: the page says so after the refusal', async (
   await be(context, found.guest)
   await page.goto(partyPage(found))
   await button(page, '立即报名').click()
+  await expect(page.getByRole('dialog', { name: '请输入您的支付密码' })).toBeVisible()
   await server.post('/local/clock', { now: Date.now() + 73 * 3_600_000 })
   await typePassword(page, '50.00')
   await expect(button(page, '局已结束')).toBeVisible()

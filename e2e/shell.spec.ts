@@ -16,11 +16,15 @@ test('the browser’s buttons and a reload find every page again', async ({ page
   await expect(page).toHaveURL(/my\/index/)
 })
 
-test('a browser that is slow to go back disturbs nobody who goes on, nor does a reload meanwhile', async ({ page, context, server }) => {
+for (const reload of ['before the browser moves', 'as it begins to']) test(`a browser that is slow to go back disturbs nobody who goes on, nor does a reload ${reload}`, async ({ page, context, server }) => {
   await server.signIn(context, '13800000001')
   await page.addInitScript(() => {
     const move = history.go.bind(history)
-    history.go = (steps) => void setTimeout(() => move(steps), 1300)
+    history.go = (steps) => void setTimeout(() => {
+      if (!document.documentElement.classList.contains('reloads')) return move(steps)
+      location.reload()
+      setTimeout(() => move(steps), 10)
+    }, 1300)
   })
   await page.goto('/pages/index/index')
   const front = page.locator('.page:not([inert])')
@@ -33,9 +37,12 @@ test('a browser that is slow to go back disturbs nobody who goes on, nor does a 
   await goOn('/pages/user/wallet/index')
   await expect(page).toHaveURL(/wallet/)
   await expect(front).toHaveAttribute('data-route', '/pages/user/wallet/index')
+  const loaded = page.waitForEvent('load')
+  if (reload === 'as it begins to') await page.evaluate(() => document.documentElement.classList.add('reloads'))
   await goOn('/pages/my/setting/index')
   await goOn('/pages/user/draft/index')
-  await page.reload()
+  if (reload === 'before the browser moves') await page.reload()
+  await loaded
   await expect(front).toHaveAttribute('data-route', '/pages/user/draft/index')
   await expect(page).toHaveURL(/draft/)
   await page.goBack()

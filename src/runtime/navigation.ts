@@ -155,7 +155,7 @@ interface Way extends Remembered {
   isOver: boolean
 }
 const onTheWay = 'velmora:on-the-way'
-let way: Way | undefined
+let way: Way
 /** Steps that still wait for the browser, and the entry at which the last of them ends. */
 let steps = 0
 let target = 0
@@ -165,13 +165,17 @@ const keepWay = (changed: Way) => {
   clearTimeout(forgetting)
   sessionStorage.setItem(onTheWay, JSON.stringify(way))
 }
-/** A browser that is reloaded on its way back also forgets what the entry holds. */
+/**
+ * A browser that is reloaded on its way back also forgets what the entry holds.
+ * One that begins to move just after the reload loads the entry it moves to, wherever the pages have got to meanwhile.
+ */
 const interruptedWay = () => {
   const [loading] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
-  const text = loading?.type === 'reload' && sessionStorage.getItem(onTheWay)
+  const text = loading?.type !== 'navigate' && sessionStorage.getItem(onTheWay)
   const kept = text ? (JSON.parse(text) as Way) : undefined
-  if (!kept || (kept.isOver && history.state)) return undefined
-  return { ...kept, position: isRemembered(history.state) ? history.state.position : kept.position }
+  if (!kept) return undefined
+  const at = isRemembered(history.state) ? history.state.position : undefined
+  return kept.isOver && at === kept.position ? undefined : { ...kept, position: at ?? kept.position }
 }
 
 type Step = 'push' | 'replace' | { back: number }
@@ -185,7 +189,7 @@ const remember = (how: Step) => {
   if (!steps) target = position
   target = isBack ? Math.max(0, target - how.back) : how === 'push' ? target + 1 : target
   steps += 1
-  if (isBack || steps > 1) keepWay({ position, pages, target, isOver: false })
+  keepWay({ position, pages, target, isOver: false })
   inTurn(async () => {
     if (isBack) {
       await travel(Math.max(0, position - how.back))
@@ -196,12 +200,9 @@ const remember = (how: Step) => {
     if (how === 'push') history.pushState(state, '', address)
     else history.replaceState(state, '', address)
     steps -= 1
-    if (!way) return
     keepWay({ ...way, position, isOver: !steps })
-    if (steps) return
-    way = undefined
     // A reload that began before can still come.
-    forgetting = setTimeout(() => sessionStorage.removeItem(onTheWay), 1000)
+    if (!steps) forgetting = setTimeout(() => sessionStorage.removeItem(onTheWay), 1000)
   })
 }
 
@@ -229,6 +230,7 @@ const onSystemMove = (event: PopStateEvent) => {
   if (moved > 0) isRefused = !allowed(state.pages.at(-1)!.address, 'open')
   if (isRefused) return
   position = state.position
+  if (!steps) sessionStorage.removeItem(onTheWay)
   arrange(recall(state))
   // What the page was waiting for may take long, and covers everything.
   if (moved < 0) hideLoading()
