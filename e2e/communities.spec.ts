@@ -1,4 +1,5 @@
 import { expect, test } from './fixtures'
+import { pickTimes } from './seats'
 
 const films = '2000000000000000009'
 const owner = '13800000014'
@@ -50,11 +51,7 @@ test('a member publishes a party in the community, says who may know of the memb
   await button('发布').click()
   await button('快速活动').click()
   await page.getByPlaceholder('输入标题，最长30字符').fill('片尾曲之后')
-  for (const name of ['活动开始时间', '活动结束时间']) {
-    await button(name).click()
-    await button('确定').click()
-    await expect(page.getByRole('dialog')).toHaveCount(0)
-  }
+  await pickTimes(page)
   await page.getByRole('radio', { name: '线上' }).click()
   await page.getByPlaceholder('请填写活动网址').fill('https://velmora.example/film')
   await page.getByRole('textbox', { name: '席位' }).fill('10')

@@ -1,6 +1,6 @@
 import type { Browser, Page } from '@playwright/test'
 import { expect, test, type LocalServer } from './fixtures'
-import { button, closeSuccess, loseAnswer, typePassword } from './seats'
+import { button, closeSuccess, loseAnswer, pickTimes, typePassword } from './seats'
 
 // Picking asks for the camera too.
 test.use({ permissions: ['camera', 'geolocation'], geolocation: { longitude: 121.4737, latitude: 31.2304 } })
@@ -46,11 +46,7 @@ test('a party survives a crash and a reload on the map, with its covers and its 
   await expect(covers).toHaveCount(2)
   await expect(covers.first().locator('img')).toHaveAttribute('src', first!)
   await expect(covers.last().locator('img')).toHaveAttribute('src', /local\/oss/)
-  for (const name of ['活动开始时间', '活动结束时间']) {
-    await page.getByRole('button', { name }).click()
-    await page.getByRole('button', { name: '确定' }).click()
-    await expect(page.getByRole('dialog')).toHaveCount(0)
-  }
+  await pickTimes(page)
 
   // A reload on the map: the form below still hears of the place, and has all that was set.
   await page.getByRole('button', { name: '添加定位' }).click()
@@ -122,11 +118,7 @@ test('a quick party is looked at, put aside, taken up again and published', asyn
   await page.getByRole('textbox', { name: '席位' }).fill('10')
   await button(page, '预览').click()
   await expect(page.getByText('请选择开始时间')).toBeVisible()
-  for (const name of ['活动开始时间', '活动结束时间']) {
-    await page.getByRole('button', { name }).click()
-    await page.getByRole('button', { name: '确定' }).click()
-    await expect(page.getByRole('dialog')).toHaveCount(0)
-  }
+  await pickTimes(page)
   await button(page, '预览').click()
   await expect(page.getByText('# 桌游')).toBeVisible()
   await expect(page.getByText('1/11')).toBeVisible()

@@ -1,5 +1,5 @@
 import { expect, test } from './fixtures'
-import { button, closeSuccess, typePassword } from './seats'
+import { button, closeSuccess, pickTimes, typePassword } from './seats'
 
 const [host, guest] = ['13800000002', '13800000006']
 const day = (ahead: number) => new Date(Date.now() + ahead * 86_400_000).toLocaleDateString('sv', { timeZone: 'Asia/Shanghai' })
@@ -22,11 +22,7 @@ test('a host plans sessions by a rule, each with its own tickets', async ({ page
   await page.getByRole('button', { name: '以周重复' }).click()
   const count = page.getByLabel('想办几场')
   await count.fill('600')
-  for (const name of ['活动开始时间', '活动结束时间']) {
-    await page.getByRole('button', { name }).click()
-    await page.getByRole('button', { name: '确定' }).click()
-    await expect(page.getByRole('dialog')).toHaveCount(0)
-  }
+  await pickTimes(page)
   await expect(count).toHaveValue('500')
   await count.fill('3')
   // The number counts though its field was not left before.

@@ -51,6 +51,17 @@ export const seatsTaken = async (server: LocalServer, { partyId }: Scene) => {
 
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last()
 
+/** Some year ahead: the next half hour, which a picker stands at, may begin while the form is filled in. */
+export const pickTimes = async (page: Page) => {
+  for (const name of ['活动开始时间', '活动结束时间']) {
+    await page.getByRole('button', { name }).click()
+    const picker = page.getByRole('dialog')
+    if (name === '活动开始时间') await picker.locator('.van-picker-column').first().getByRole('button').nth(2).click()
+    await picker.getByRole('button', { name: '确定' }).click()
+    await expect(picker).toHaveCount(0)
+  }
+}
+
 /** Everybody's is 123456. */
 export const typePassword = async (page: Page, price: string) => {
   const prompt = page.getByRole('dialog', { name: '请输入您的支付密码' })
