@@ -8,15 +8,10 @@ const openGallery = async (page: Page, part: string) => {
   return page.locator(`[data-section=${part}]`)
 }
 
-/** As if the gallery had been opened from another page: there is somewhere to go back to. */
+/** Opens the gallery from another page: there is somewhere to go back to. */
 const openBelow = async (page: Page) => {
   await page.goto('/pages/textImageEdit/edit/index')
-  await page.evaluate(() => {
-    const addresses = ['/pages/textImageEdit/edit/index', '/pages/gallery/index?part=editors']
-    const pages = addresses.map((address, index) => ({ key: `page${index}`, address }))
-    history.pushState({ position: 1, pages }, '', addresses[1])
-  })
-  await page.reload()
+  await page.evaluate(() => void window.velmora.go.navigateTo('/pages/gallery/index?part=editors'))
   return page.locator('[data-section=editors]')
 }
 
