@@ -56,8 +56,8 @@ import { drafts } from './user/drafts'
 import { favourites } from './user/favourites'
 import { feedback } from './user/feedback'
 import { found } from './user/found'
+import { profiles } from './user/profiles'
 import { ownTags } from './user/tags'
-import { user } from './user/user'
 import { assets } from './wallet/assets'
 import { cashier } from './wallet/cashier'
 import { payoutAccounts } from './wallet/payout'
@@ -96,7 +96,7 @@ import { withdrawals } from './wallet/withdrawal'
  * tables share a line.
  */
 export const families: Family[][] = [
-  [sms, contacts, user, blocks, found, favourites, login, payPassword, authentication, review],
+  [sms, contacts, profiles, blocks, found, favourites, login, payPassword, authentication, review],
   [configuration, categories],
   [assets, cashier, payoutAccounts, wallet, withdrawals, invitations, cards, promote, pelbo, team],
   [storage],
