@@ -30,7 +30,7 @@ const production = (given: Record<string, string>): Plugin => ({
  */
 const shared = {
   name: 'shared',
-  test: /src.(api|components.(tabs|dynamic|media|list.(?!DragList|SwipeRow)|party.(partyListCard|PartyColumns|card|wish)|community.(toComunity|open)|(EmptyState|Popup|SearchBox)\.vue))/,
+  test: /src.(api|components.(tabs|dynamic.(?!parts.PostBody)|media|list.(?!DragList|SwipeRow)|party.(partyListCard|PartyColumns|card|wish)|community.(toComunity|open)|(EmptyState|Popup|SearchBox)\.vue))/,
 }
 
 /** A button sends the form around it only where it says `type="submit"`: a choice on its way must not. */

@@ -49,6 +49,32 @@ for (const reload of ['before the browser moves', 'as it begins to']) test(`a br
   await expect(front).toHaveAttribute('data-route', '/pages/index/index')
 })
 
+test('the feed of the home page is on its way before the scripts are, once, and in nobody else’s name', async ({ page, context, server }) => {
+  await server.signIn(context, '13800000001')
+  const asked: string[] = []
+  page.on('request', (request) => {
+    if (request.url().endsWith('dynamic-list')) asked.push(request.headers().token!)
+  })
+  const post = page.locator('.feed article').first()
+  await page.goto('/pages/index/index')
+  await expect(post).toBeVisible()
+  const [token] = asked.splice(0)
+
+  await page.route(/\/assets\/index-.*\.js/, async (route) => {
+    await expect.poll(() => asked).toEqual([token])
+    await route.continue()
+  })
+  await page.reload()
+  await expect(post).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  expect(asked).toEqual([token])
+
+  await page.unrouteAll()
+  await page.evaluate(() => localStorage.removeItem('velmora:token'))
+  await page.reload()
+  await expect.poll(() => asked).toEqual([token, ''])
+})
+
 test('going forward opens nothing that a person who signed out may not see', async ({ page, context, server }) => {
   await server.signIn(context, '13800000001')
   await page.goto('/pages/index/index')

@@ -1,6 +1,7 @@
 import { md5 } from 'js-md5'
 import { bus, frontPage, hideLoading, navigateTo, showLoading, showToast } from '@/runtime'
 import { connect, type Origin, type RequestOptions } from '@/api/calls'
+import { askedAhead } from './ahead'
 import { env } from './config'
 import { requestKey } from './keys'
 import { forgetPerson, storedToken, system } from './session'
@@ -104,12 +105,9 @@ const request = async <T>(method: 'GET' | 'POST', path: string, data?: object, o
   let statusCode: number
   let answer: unknown
   try {
-    const response = await fetch(env.url + path, {
-      method,
-      headers: headers(method, path, body, token),
-      body: method === 'POST' ? body : undefined,
-      signal: AbortSignal.timeout(options.timeout ?? 100_000),
-    })
+    const url = env.url + path
+    const init = { method, headers: headers(method, path, body, token), body: method === 'POST' ? body : undefined }
+    const response = await (askedAhead({ url, init }) ?? fetch(url, { ...init, signal: AbortSignal.timeout(options.timeout ?? 100_000) }))
     statusCode = response.status
     answer = await response.json().catch((error) => {
       // An answer that breaks off is a lost connection, one that is no JSON the server's fault.

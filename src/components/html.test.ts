@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { describe, expect, it } from 'vitest'
-import { cleanHtml, isHtml, wordsOf } from './html'
+import { cleanHtml } from './cleanHtml'
+import { isHtml, wordsOf } from './html'
 
 const styles = [
   'text-align: center',

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { expect, it } from 'vitest'
-import { cleanHtml } from '../html'
+import { cleanHtml } from '../cleanHtml'
 import { readHtml, writeHtml } from './html'
 
 it.each<[string, string]>([

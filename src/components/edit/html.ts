@@ -1,5 +1,6 @@
 import { DOMParser as Reader, DOMSerializer, type Node } from 'prosemirror-model'
-import { cleanHtml, isHtml } from '../html'
+import { cleanHtml } from '../cleanHtml'
+import { isHtml } from '../html'
 import { isDocument, showDocument } from '../media/document'
 import { blockTags, schema, type Attributes } from './schema'
 
