@@ -1,6 +1,7 @@
+import { communityApi } from '@/api/communityApi'
 import type { CommunityInfo, CommunityRow } from '@contracts/community'
 import { param } from '../config/config'
-import type { Core } from '../core'
+import type { Core, Family } from '../core'
 import { regionName } from '../map/regions'
 import { findMember, type Community } from './community'
 import { hasLapsed, termOf } from './membership'
@@ -52,4 +53,27 @@ export const communityInfo = (core: Core, communityId: string, viewer: string, o
     normalMemberNum: validMembers(core, communityId, "role = 'member'"),
     validMemberNum: validMembers(core, communityId),
   }
+}
+
+/** What cards, chips and the publish pages show of a community. */
+export const summaries: Family = (core) => {
+  const { api, db, http } = core
+
+  api.on(communityApi.getCommunityForwardInfo, { open: true }, ({ params }) => {
+    const community = db.one<Community>('select * from community where communityId = ? and isDismissed = 0', params.id)
+    return community ? summary(db, community) : null
+  })
+
+  api.on(communityApi.getCommunityInfo, { open: true }, ({ userId, params, origin }) =>
+    communityInfo(core, params.id, userId, origin))
+
+  http.get<{ Params: { suffix: string } }>(`${param('h5.website')}:suffix`, (request, reply) => {
+    const found = db.one<Community>("select * from community where websiteSuffix = ? and websiteSuffix <> '' and isDismissed = 0", request.params.suffix)
+    return reply.redirect(found ? `/pages/community/index?communityId=${found.communityId}` : '/')
+  })
+
+  api.on(communityApi.getDraftId, ({ userId, params, origin }) => {
+    const { mayPublish, isNew } = rightsIn(core, params.id, userId)
+    return mayPublish && !isNew ? communityInfo(core, params.id, userId, origin) : null
+  })
 }

@@ -1,12 +1,7 @@
-import { communityApi } from '@/api/communityApi'
 import type { FeeDuration } from '@contracts/community'
-import { param } from '../config/config'
-import type { Family } from '../core'
 import type { Database } from '../database'
 import { yuan } from '../values'
 import type { Community } from './community'
-import { communityInfo } from './info'
-import { rightsIn } from './rights'
 
 const days: Partial<Record<FeeDuration, number>> = { week: 7, month: 30, quarter: 90, year: 365 }
 
@@ -37,27 +32,4 @@ export const summary = (db: Database, community: Community) => {
     partyNum: count('party'),
     partyJoinNum: count(participations),
   }
-}
-
-/** What cards, chips and the publish pages show of a community. */
-export const summaries: Family = (core) => {
-  const { api, db, http } = core
-
-  api.on(communityApi.getCommunityForwardInfo, { open: true }, ({ params }) => {
-    const community = db.one<Community>('select * from community where communityId = ? and isDismissed = 0', params.id)
-    return community ? summary(db, community) : null
-  })
-
-  api.on(communityApi.getCommunityInfo, { open: true }, ({ userId, params, origin }) =>
-    communityInfo(core, params.id, userId, origin))
-
-  http.get<{ Params: { suffix: string } }>(`${param('h5.website')}:suffix`, (request, reply) => {
-    const found = db.one<Community>("select * from community where websiteSuffix = ? and websiteSuffix <> '' and isDismissed = 0", request.params.suffix)
-    return reply.redirect(found ? `/pages/community/index?communityId=${found.communityId}` : '/')
-  })
-
-  api.on(communityApi.getDraftId, ({ userId, params, origin }) => {
-    const { mayPublish, isNew } = rightsIn(core, params.id, userId)
-    return mayPublish && !isNew ? communityInfo(core, params.id, userId, origin) : null
-  })
 }
