@@ -8,6 +8,7 @@ import type { Database } from '../database'
 import { distanceToPerson } from '../map/places'
 import { remind } from '../message/reminders'
 import { refuse } from '../refusal'
+import { collectNum, hasCollected } from '../user/collected'
 import { brief, findUser, isFollowing, regionOnly } from '../user/user'
 
 /** A post or an article. */
@@ -110,7 +111,6 @@ const isHosting = (db: Database, userId: string, now: number) =>
 export const dynamicInfo = (core: Core, { userId: viewer, terminal }: Context, dynamic: Dynamic): DynamicInfo => {
   const { db, now } = core
   const { dynamicId, latitude: _latitude, longitude: _longitude, publicShowState: _shown, ...shown } = dynamic
-  const collected = "select count(*) n from collect where sourceType = 'dynamic' and sourceId = ?"
   return {
     ...shown,
     ...brief(findUser(db, dynamic.userId) ?? refuse('用户不存在'), now()),
@@ -121,8 +121,8 @@ export const dynamicInfo = (core: Core, { userId: viewer, terminal }: Context, d
     distance: distanceToPerson(terminal, dynamic),
     source: '',
     ...likesOf(db, viewer, dynamicId),
-    collected: count(db, `${collected} and userId = ?`, dynamicId, viewer),
-    collectNum: count(db, collected, dynamicId),
+    collected: Number(hasCollected(db, viewer, 'dynamic', dynamicId)),
+    collectNum: collectNum(db, 'dynamic', dynamicId),
     commentNum: count(db, 'select count(*) n from comment where dynamicId = ?', dynamicId),
     progressParty: Number(isHosting(db, dynamic.userId, now())),
   }

@@ -5,10 +5,10 @@ import { table } from '@/runtime/table'
 import type { Context, Core, Family } from '../core'
 import { distance } from '../map/places'
 import { refuse } from '../refusal'
+import { collectNum } from '../user/collected'
 import { brief, findUser, isFollowing } from '../user/user'
 import { paged, text } from '../values'
 import { ENDED, isVisible, leadingSession, OPEN, priceText, sessionsOf, standing, STARTED, stateOf, type Party, type Session } from './party'
-import { collectNum } from './record'
 
 export interface Entry {
   party: Party
@@ -49,7 +49,7 @@ export const partyRows = (core: Core) => {
       partyStartTime: startTime,
       startTime, endTime, state,
       price: priceText(price),
-      collectNum: collectNum(core, partyId),
+      collectNum: collectNum(db, 'party', partyId),
     }
   }
 
@@ -67,7 +67,7 @@ export const feed: Family = (core) => {
 
   const orders = table<(context: Context) => (a: Entry, b: Entry) => number>({
     recommend: () => {
-      const liking = ({ party }: Entry) => party.browseNum + 20 * collectNum(core, party.partyId)
+      const liking = ({ party }: Entry) => party.browseNum + 20 * collectNum(db, 'party', party.partyId)
       return (a, b) => rank(a) - rank(b) || liking(b) - liking(a)
     },
     distance: ({ terminal }) => {

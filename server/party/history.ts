@@ -1,11 +1,11 @@
 import { myApi } from '@/api/myApi'
 import type { Core, Family } from '../core'
 import type { Database } from '../database'
+import { collectNum } from '../user/collected'
 import { people } from '../user/people'
 import { counters } from '../user/user'
 import { paged, text } from '../values'
 import { findSession, leadingSession, seeParty, sessionsOf, type Session } from './party'
-import { collectNum } from './record'
 import { commentNum } from './reviews'
 
 interface View {
@@ -39,7 +39,7 @@ export const history: Family = (core) => {
       return {
         partyId, subject, multiSession, address, forwardNum, createTime,
         sessionNum: findSession(db, sessionId).sessionNum,
-        collectNum: collectNum(core, partyId),
+        collectNum: collectNum(db, 'party', partyId),
         commentNum: commentNum(core, partyId),
         resourceList: JSON.parse(resourceList),
       }

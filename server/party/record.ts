@@ -5,6 +5,7 @@ import type { Context, Core, Family } from '../core'
 import { distance } from '../map/places'
 import { refuse } from '../refusal'
 import { complain } from '../user/blocks'
+import { collectNum, hasCollected } from '../user/collected'
 import { brief, findUser, relationship } from '../user/user'
 import { list, needed, paged, text } from '../values'
 import { noteView } from './history'
@@ -16,9 +17,6 @@ import {
 import { favorableRate } from './ratings'
 
 const count = ({ db }: Core, sql: string, ...values: string[]) => db.one<{ n: number }>(sql, ...values)!.n
-
-export const collectNum = (core: Core, partyId: string) =>
-  count(core, "select count(*) n from collect where sourceType = 'party' and sourceId = ?", partyId)
 
 export const joinPartyNum = (core: Core, userId: string) =>
   count(core, 'select count(*) n from signUp where userId = ? and state = 1', userId)
@@ -42,7 +40,6 @@ const partyInfo = (core: Core, { userId, terminal }: Viewing, party: Party, sess
   const sessions = sessionsOf(db, party.partyId)
   const state = stateOf(session, now())
   const { formItem: _formItem, rebate: _rebate, createTime: _createTime, ...shown } = party
-  const isCollected = "select 1 from collect where userId = ? and sourceType = 'party' and sourceId = ?"
   return {
     ...shown,
     ...brief(findUser(db, party.userId) ?? refuse('用户不存在'), now()),
@@ -64,8 +61,8 @@ const partyInfo = (core: Core, { userId, terminal }: Viewing, party: Party, sess
     joinPlayer: memberNum(db, session.sessionId),
     join: Number(isParticipant(db, userId, party, session.sessionId)),
     joinSessionNum: joinedSessions(core, userId, party).length,
-    collect: Number(!!db.one(isCollected, userId, party.partyId)),
-    collectNum: collectNum(core, party.partyId),
+    collect: Number(hasCollected(db, userId, 'party', party.partyId)),
+    collectNum: collectNum(db, 'party', party.partyId),
   }
 }
 

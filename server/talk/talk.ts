@@ -10,7 +10,7 @@ import { isInside, rightsIn } from '../community/rights'
 import type { Core, Family } from '../core'
 import type { Database } from '../database'
 import { refuse } from '../refusal'
-import { toggleMark } from '../user/favourites'
+import { collectNum, hasCollected, toggleMark } from '../user/collected'
 import { findUser } from '../user/user'
 import { cents, coordinate, list, moment, needed, paged, record, text, whole, yuan } from '../values'
 import { seedTalks } from './seed'
@@ -175,19 +175,14 @@ export const talk: Family = (core) => {
     return found ? summary(db, found) : null
   })
 
-  const likeNum = (talkId: string) =>
-    db.one<{ n: number }>("select count(*) n from collect where sourceType = 'talk-group' and sourceId = ?", talkId)!.n
-  const likes = (userId: string, talkId: string) =>
-    db.one("select 1 from collect where sourceType = 'talk-group' and sourceId = ? and userId = ?", talkId, userId)
-
   api.on(messageApi.getTalkHomeInfo, { open: true }, ({ userId, params }) => {
     const found = openTalk(db, userId, params.id)
     return {
       ...talkRow(db, found),
       nickname: findUser(db, found.userId)?.nickname ?? '',
       describe: found.describe,
-      like: Number(!!userId && !!likes(userId, found.talkId)),
-      likeNum: likeNum(found.talkId),
+      like: Number(hasCollected(db, userId, 'talk-group', found.talkId)),
+      likeNum: collectNum(db, 'talk-group', found.talkId),
       forwardNum: found.forwardNum,
     }
   })

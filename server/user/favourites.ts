@@ -1,7 +1,7 @@
 import { myApi } from '@/api/myApi'
 import { partyDetailApi } from '@/api/partyDetailApi'
 import type { FavouriteRow } from '@contracts/user'
-import type { Core, Family } from '../core'
+import type { Family } from '../core'
 import type { Database } from '../database'
 import { findDynamic, remindAuthor, seeDynamic } from '../dynamic/dynamic'
 import { remind } from '../message/reminders'
@@ -9,21 +9,13 @@ import { aboutParty, leadingSession, seeParty, sessionsOf } from '../party/party
 import { refuse } from '../refusal'
 import { seeTalk } from '../talk/talk'
 import { paged, text } from '../values'
+import { toggleMark, type Collectible } from './collected'
 import { counters, findUser } from './user'
 
 interface Mark {
-  /** An article is a "dynamic" here. */
-  sourceType: 'party' | 'talk-group' | 'dynamic'
+  sourceType: Collectible
   sourceId: string
   createTime: number
-}
-
-/** Sets the mark or takes it back; answers whether it is set now. */
-export const toggleMark = ({ db, now }: Core, userId: string, sourceType: Mark['sourceType'], sourceId: string) => {
-  const sql = 'delete from collect where userId = ? and sourceType = ? and sourceId = ?'
-  if (db.run(sql, userId, sourceType, sourceId)) return false
-  db.insert('collect', { userId, sourceType, sourceId, createTime: now() })
-  return true
 }
 
 /** What somebody has collected and may still see, the latest first. */
