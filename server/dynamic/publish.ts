@@ -1,23 +1,16 @@
 import { dynamicApi } from '@/api/dynamicApi'
 import { forwardApi } from '@/api/forwardApi'
 import { publishApi } from '@/api/publishApi'
-import type { Resource } from '@contracts/common'
 import type { DynamicPrivacy, DynamicType } from '@contracts/dynamic'
 import { rightsIn } from '../community/rights'
 import type { Family } from '../core'
 import { refuse } from '../refusal'
+import { picture, resource } from '../resources'
 import { complain } from '../user/blocks'
 import { coordinate, list, needed, record, text, whole } from '../values'
 import { addDynamic, countForward, findDynamic, remindAuthor, seeDynamic, wordsOf } from './dynamic'
 import { checkTarget } from './target'
 import { removeComment, toggleLike } from './thread'
-
-const resource = (given: unknown, type: 'image' | 'video'): Resource => {
-  const { url, name, scaling } = record(given)
-  return { type, url: needed(url, '图片或视频地址为空', 1000), name: text(name, 500), scaling: text(scaling, 50) }
-}
-
-export const picture = (given: unknown) => resource(given, 'image')
 
 /** Cards read a link's text as JSON; what isn't is refused here. */
 const linkOf = (given: unknown) => {

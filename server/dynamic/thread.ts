@@ -4,11 +4,11 @@ import { rightsIn } from '../community/rights'
 import type { Core, Family } from '../core'
 import { remind } from '../message/reminders'
 import { refuse } from '../refusal'
+import { picture } from '../resources'
 import { hasBlocked } from '../user/blocks'
 import { findUser } from '../user/user'
 import { list, paged, text } from '../values'
 import { findDynamic, likesOf, remindAuthor, seeDynamic, type Dynamic } from './dynamic'
-import { picture } from './publish'
 
 interface Comment {
   commentId: string

@@ -3,7 +3,8 @@ import type { Resource } from '@contracts/common'
 import type { StoryType } from '@contracts/party'
 import type { Core, Family } from '../core'
 import { refuse } from '../refusal'
-import { list, needed, paged, record, text } from '../values'
+import { pictureOrVideo } from '../resources'
+import { list, paged, text } from '../values'
 import { findParty, standing, visitParty } from './party'
 
 interface Story {
@@ -11,16 +12,6 @@ interface Story {
   userId: string
   type: StoryType
   resourceList: string
-}
-
-export const resource = (given: unknown): Resource => {
-  const { type, url, name, scaling } = record(given)
-  return {
-    type: type === 'video' ? 'video' : 'image',
-    url: needed(url, '图片或视频地址为空', 1000),
-    name: text(name, 500),
-    scaling: text(scaling, 50),
-  }
 }
 
 export const addStory = ({ db, id, now }: Core, partyId: string, userId: string, type: string, resources: Resource[]) =>
@@ -51,7 +42,7 @@ export const album: Family = (core) => {
   api.on(partyDetailApi.setStoryCreate, ({ userId, body }) => {
     const partyId = text(body.partyId)
     if (!isMember(userId, partyId)) refuse('只有局成员可以发布')
-    const resources = list(body.resourceList).map(resource)
+    const resources = list(body.resourceList).map(pictureOrVideo)
     if (!resources.length) refuse('请选择照片或视频')
     if (body.type === 'video') addStory(core, partyId, userId, 'video', resources)
     else for (const photo of resources) addStory(core, partyId, userId, 'image', [photo])

@@ -3,6 +3,7 @@ import type { FormItem } from '@contracts/form'
 import type { PartyPrivacy, PromoteSettings, RepeatType } from '@contracts/party'
 import { categoryName } from '../config/categories'
 import { refuse } from '../refusal'
+import { resource } from '../resources'
 import { cents, coordinate, list, moment, needed, record, text, whole } from '../values'
 import type { NewKind, Party } from './party'
 
@@ -178,9 +179,7 @@ export const questionsIn = (given: unknown): FormItem[] => {
 }
 
 const picturesIn = (given: unknown): Resource[] => {
-  const pictures = list(given).slice(0, 3).map(record).map(({ url, name, scaling }) => ({
-    type: 'image' as const, url: needed(url, '请选择图片', 1000), name: text(name, 500), scaling: text(scaling, 50),
-  }))
+  const pictures = list(given).slice(0, 3).map((one) => resource(one, 'image', '请选择图片'))
   return pictures.length ? pictures : refuse('请选择图片')
 }
 

@@ -5,8 +5,8 @@ import type { Database } from '../database'
 import { remind } from '../message/reminders'
 import { refuse } from '../refusal'
 import { remake } from '../requests'
-import { list, needed, text, whole } from '../values'
-import { resource } from './album'
+import { picturesOf } from '../resources'
+import { needed, text, whole } from '../values'
 import { aboutParty, ENDED, findParty, findSession, standing, stateOf, type Party, type Session } from './party'
 
 export interface Rating extends Scores {
@@ -68,13 +68,6 @@ export const among = ({ db }: Core, userId: string, body: Context['body']) => {
   if (targets.includes(userId)) refuse('不能选择自己')
   if (targets.some((target) => !people.includes(target))) refuse('所选用户不是该场次成员')
   return { session, party, targets }
-}
-
-/** At most three. */
-export const picturesOf = (given: unknown) => {
-  const pictures = list(given).map(resource)
-  if (pictures.length > 3 || pictures.some(({ type }) => type !== 'image')) refuse('最多上传3张图片')
-  return pictures
 }
 
 const stars = (given: unknown) => {

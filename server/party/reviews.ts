@@ -3,13 +3,14 @@ import { ratingApi } from '@/api/ratingApi'
 import type { Context, Core, Family } from '../core'
 import { refuse } from '../refusal'
 import { remake } from '../requests'
+import { picturesOf } from '../resources'
 import { complain } from '../user/blocks'
 import { brief, findUser } from '../user/user'
 import { needed, paged, text } from '../values'
 import {
   ENDED, findSession, isParticipant, sessionsOf, standing, STARTED, stateOf, type Party, type Session, visitParty,
 } from './party'
-import { among, GOOD, hasRated, hasRatedAll, peopleOf, picturesOf, type Rating } from './ratings'
+import { among, GOOD, hasRated, hasRatedAll, peopleOf, type Rating } from './ratings'
 
 /** How many have rated a party, in any of its sessions. */
 export const commentNum = ({ db }: Core, partyId: string) =>

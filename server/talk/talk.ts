@@ -10,6 +10,7 @@ import { isInside, rightsIn } from '../community/rights'
 import type { Core, Family } from '../core'
 import type { Database } from '../database'
 import { refuse } from '../refusal'
+import { resource } from '../resources'
 import { collectNum, hasCollected, toggleMark } from '../user/collected'
 import { findUser } from '../user/user'
 import { cents, coordinate, list, moment, needed, paged, record, text, whole, yuan } from '../values'
@@ -91,9 +92,7 @@ const changesIn = (body: Record<string, unknown>): Partial<Talk> => {
   const has = (name: string) => body[name] !== undefined
   const costs = ['costMin', 'costMax'].map((name) => amount(body[name]))
   if (costs[0] !== null && costs[1] !== null) costs.sort((a, b) => a! - b!)
-  const pictures = list(body.resourceList).slice(0, 9).map(record).map(({ url, name, scaling }) => ({
-    type: 'image' as const, url: needed(url, '请选择图片', 1000), name: text(name, 500), scaling: text(scaling, 50),
-  }))
+  const pictures = list(body.resourceList).slice(0, 9).map((one) => resource(one, 'image', '请选择图片'))
   return {
     // Blanks are a name, too.
     ...(has('subject') && { subject: text(body.subject, 20) || refuse('请输入主题') }),

@@ -1,6 +1,6 @@
 import { settingApi } from '@/api/settingApi'
 import type { Family } from '../core'
-import { picturesOf } from '../party/ratings'
+import { picturesOf } from '../resources'
 import { needed } from '../values'
 
 /** What people want to tell the makers of the app. */
