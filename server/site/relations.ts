@@ -15,7 +15,6 @@ import { remind } from '../message/reminders'
 import { refuse } from '../refusal'
 import { paged, text } from '../values'
 import { findSite, marked, ownedSite } from './marks'
-import { seedRelations } from './seedRelations'
 import type { Site } from './site'
 
 const DAY = 24 * 3_600_000
@@ -135,7 +134,6 @@ export const siteRelations: Family = (core) => {
     create view if not exists siteCommunity as
       select siteId, communityId from siteRelation join community using (communityId) where state = ${JOINED} and isDismissed = 0;
   `)
-  core.seed(() => seedRelations(core))
 
   /** Outcomes are only told: a push about a site would open it over whatever the person is doing. */
   const tell = (userId: string, senderId: string, { siteId, avatar }: Site, action: string, content: string) =>

@@ -1,6 +1,6 @@
 import type { Community } from '../community/community'
 import { communities } from '../community/seed'
-import type { Core } from '../core'
+import type { Family } from '../core'
 import { apply, invite, match } from './relations'
 import type { Site } from './site'
 
@@ -24,15 +24,17 @@ const lines = `
 一杯咖啡的时间|泥巴与釉|invite
 `
 
-export const seedRelations = (core: Core) => {
-  const { db, now } = core
-  for (const line of lines.trim().split('\n')) {
-    const [siteName, communityName, deed] = line.split('|') as [string, string, string]
-    const site = db.one<Site>('select * from site where name = ?', siteName)!
-    const { communityId, ownerId } = communities.find(({ name }) => name === communityName)!
-    if (deed === 'invite') invite(core, site, communityId)
-    else if (deed === 'match') match(core, site, communityId)
-    else if (deed === 'apply') apply(core, site, db.one<Community>('select * from community where communityId = ?', communityId)!, ownerId)
-    else db.insert('siteRelation', { siteId: site.siteId, communityId, state: Number(deed), source: '', time: now() - 5 * 86_400_000 })
-  }
+export const seedRelations: Family = (core) => {
+  const { db, now, seed } = core
+  seed(() => {
+    for (const line of lines.trim().split('\n')) {
+      const [siteName, communityName, deed] = line.split('|') as [string, string, string]
+      const site = db.one<Site>('select * from site where name = ?', siteName)!
+      const { communityId, ownerId } = communities.find(({ name }) => name === communityName)!
+      if (deed === 'invite') invite(core, site, communityId)
+      else if (deed === 'match') match(core, site, communityId)
+      else if (deed === 'apply') apply(core, site, db.one<Community>('select * from community where communityId = ?', communityId)!, ownerId)
+      else db.insert('siteRelation', { siteId: site.siteId, communityId, state: Number(deed), source: '', time: now() - 5 * 86_400_000 })
+    }
+  })
 }
