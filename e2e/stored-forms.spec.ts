@@ -98,7 +98,19 @@ test('choosing one\'s sex asks nothing before it is to be saved', async ({ page,
 })
 
 test('a long form refused at its foot leads to what is missing', async ({ page, context, server }) => {
-  await server.signIn(context, owner)
+  const communityId = await found(server, context)
+  await page.goto(`/pages/community/setting/join/index?communityId=${communityId}`)
+  await page.getByRole('checkbox', { name: '设置月费' }).click()
+  await page.getByRole('heading', { name: '展示' }).scrollIntoViewIfNeeded()
+  await button(page, '完成').click()
+  await expect(page.locator('[data-asked]')).toContainText('月费')
+  await expect(page.locator('[data-asked]')).toBeInViewport()
+
+  await page.goto('/pages/publish/talk/index')
+  await button(page, '创建群聊').click()
+  await expect(page.locator('[data-asked]')).toContainText('名称*')
+  await expect(page.locator('[data-asked]')).toBeInViewport()
+
   await page.goto('/pages/publish/good/index')
   await button(page, '创建活动').click()
   const title = page.getByLabel('标题*')
