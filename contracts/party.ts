@@ -200,7 +200,8 @@ export interface SlotTime {
   price: Money
   /** Sign-ups so far; empty for a session not yet published. */
   joinNum: number | ''
-  ticketTypeList: TicketType[]
+  /** Missing in a session that has just come into a schedule; empty where it sells none. */
+  ticketTypeList?: TicketType[]
 }
 
 export type RepeatType = 'day' | 'week' | 'month' | 'year' | 'custom' | ''

@@ -94,6 +94,25 @@ test('the kinds of a party become those of all its sessions', async ({ page, con
   await button(page, '保存').click()
   await button(page, '下一步').click()
   await expect(page).toHaveURL(/session\/price/)
+
+  // One of them is free; a day added later costs what the others do.
+  const status = page.locator('[data-route$="session/price"]').getByText(/^(已设置\d种|未设置)$/)
+  await button(page, '修改票种').click()
+  await page.getByRole('button', { name: '删除' }).click()
+  await button(page, '确认删除').click()
+  await expect(page.locator('[data-route$="ticketType/good"] li')).toHaveCount(0)
+  await page.goBack()
+  await expect(status).toHaveText(['已设置1种', '未设置'])
+  await page.goBack()
+  await page.getByRole('button', { name: '场次设置' }).click()
+  await page.getByRole('button', { name: '循环类型' }).click()
+  await page.getByRole('button', { name: '以天重复' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await page.getByLabel('想办几场').fill('3')
+  await button(page, '保存设置').click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await page.getByRole('button', { name: '票种*' }).click()
+  await expect(status).toHaveText(['已设置1种', '未设置', '已设置1种'])
   await page.goBack()
   await expect(page.getByRole('button', { name: '票种*' })).toContainText('已设置1种')
 
@@ -102,6 +121,6 @@ test('the kinds of a party become those of all its sessions', async ({ page, con
   await page.getByRole('button', { name: '确定' }).click()
   const kinds = [{ name: '普通票', price: 60, quantity: 10 }]
   expect((await created).postDataJSON()).toMatchObject({
-    ticketTypeList: kinds, timeSlotList: [{ times: [{ ticketTypeList: kinds }, { ticketTypeList: kinds }] }],
+    ticketTypeList: kinds, timeSlotList: [{ times: [{ ticketTypeList: kinds }, { ticketTypeList: [] }, { ticketTypeList: kinds }] }],
   })
 })

@@ -197,10 +197,10 @@ export const readPlan = (body: Record<string, unknown>, hasCommunity: boolean): 
   if (!sessions.length) refuse('请先设置场次')
   if (sessions.length > MOST_SESSIONS) refuse(`场次不能超过${MOST_SESSIONS}场`)
 
-  // New sessions sell what the others do. A published one that has no kinds, while others do, is free.
+  // Sessions without kinds sell the party's, but beside those that have their own they are free.
   const selling = sessions.find((session) => session.kinds.length)
   const usual = kinds.length ? kinds : (selling?.kinds ?? [])
-  for (const session of sessions) if (!session.kinds.length && !(selling && session.isStored)) session.kinds = usual
+  if (!selling) for (const session of sessions) session.kinds = usual
   const canPlayer = places(body.canPlayer, `席位最多设置${MOST_SEATS}人`)
   const most = Math.max(...sessions.map((session) => session.kinds.reduce((sum, { quantity = 0 }) => sum + quantity, 0)))
   if (canPlayer && most > canPlayer) refuse('席位不得小于票种数')

@@ -62,6 +62,14 @@ describe('publishing', () => {
     expect(await buy(found[1]!.sessionId)).toMatchObject({ code: 200, data: { amount: '50' } })
   })
 
+  it('sells in each session what the host has seen there', async () => {
+    const { create, sessions } = open()
+    const planned = slot([1, 2, 3])
+    const timeSlotList = [{ ...planned, times: planned.times.map((time, index) => ({ ...time, ticketTypeList: index === 1 ? [] : [kind] })) }]
+    const found = await sessions((await create({ ...multi, timeSlotList })).partyId)
+    expect(found.map(({ price }) => price)).toEqual(['50', '0', '50'])
+  })
+
   it.each([
     ['请输入标题', { subject: ' ' }],
     ['请选择图片', { resourceList: [] }],
@@ -152,14 +160,14 @@ describe('changing a party', () => {
     expect((await sessions(partyId)).map(({ price }) => price)).toEqual(['0', '0', '0'])
   })
 
-  it('frees a single session whose kinds are taken away, also when it is saved again; new ones sell what the others do', async () => {
+  it('frees a single session whose kinds are taken away, also when it is saved again', async () => {
     const { core, create, sessions, slots, buy } = open()
     const { partyId } = await create(multi)
     const update = (given: object) => as(core, host).post('/api/v3/party/update', { ...multi, partyId, timeSlotList: [given] })
     const [stored] = await slots(partyId)
     await update({ ...stored!, times: stored!.times.map((time, index) => ({ ...time, ticketTypeList: index === 1 ? [] : time.ticketTypeList })) })
     const [saved] = await slots(partyId)
-    expect(await update({ ...saved!, times: [...saved!.times, { day: day(5), price: '', joinNum: '', ticketTypeList: [] }] })).toMatchObject({ code: 200 })
+    expect(await update({ ...saved!, times: [...saved!.times, { day: day(5), price: '', joinNum: '', ticketTypeList: [kind] }] })).toMatchObject({ code: 200 })
     const found = await sessions(partyId)
     expect(found.map(({ price }) => price)).toEqual(['50', '0', '50', '50'])
     const freeOne = found[1]!.sessionId

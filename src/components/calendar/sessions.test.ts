@@ -20,7 +20,6 @@ const time = (day: string, given: Partial<SlotTime> = {}): SlotTime => ({
   day: `2024-05-${day}`,
   price: '',
   joinNum: '',
-  ticketTypeList: [],
   ...given,
 })
 

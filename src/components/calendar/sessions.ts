@@ -23,7 +23,7 @@ const isCancelled = ({ cancelledDays = [] }: TimeSlot, day: Day) => cancelledDay
 
 const byDay = (a: SlotTime, b: SlotTime) => (a.day < b.day ? -1 : Number(a.day > b.day))
 
-const newTime = (day: Day, price: SlotTime['price'] = '', ticketTypeList: SlotTime['ticketTypeList'] = []) =>
+const newTime = (day: Day, price: SlotTime['price'] = '', ticketTypeList?: SlotTime['ticketTypeList']) =>
   ({ day, price, joinNum: '', ticketTypeList }) satisfies SlotTime
 
 const hasSignUps = ({ joinNum }: SlotTime) => Number(joinNum) > 0

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest'
-import type { TimeSlot } from '@contracts/party'
-import { countWithin, freeLetter, newSlot, sameClock, scheduleFault, sessionCount, sessionMonths, takenTime, tapWeekday } from './schedule'
+import type { TicketType, TimeSlot } from '@contracts/party'
+import { countWithin, freeLetter, newSlot, sameClock, scheduleFault, sessionCount, sessionMonths, settled, takenTime, tapWeekday } from './schedule'
 
 beforeAll(() => void vi.useFakeTimers({ now: new Date('2024-05-01T12:00') }))
 afterAll(() => void vi.useRealTimers())
@@ -37,6 +37,19 @@ it('tells which time another slot has: by the clock, or for a copy with its date
   expect(takenTime(picked('15:00', ''), others, sameClock)).toBeUndefined()
   expect(takenTime(picked('14:00', '16:00'), others)).toBeUndefined()
   expect(takenTime(['2024-05-01 14:00', ''], others)).toBe(0)
+})
+
+it('sells in new sessions what the party does, and nothing where the host has taken it away', () => {
+  const [early, late] = ['早鸟', '晚到'].map((name) => [{ name }] as TicketType[])
+  const sold = (kinds: (TicketType[] | undefined)[], party?: TicketType[]) => {
+    const times = kinds.map((ticketTypeList, index) => ({ day: `2024-05-0${index + 1}`, price: '', joinNum: '' as const, ticketTypeList }))
+    return settled([slot({ times })], party)[0]!.times.map(({ ticketTypeList }) => ticketTypeList!.map(({ name }) => name).join())
+  }
+  expect(sold([late, [], undefined], early)).toEqual(['晚到', '', '早鸟'])
+  expect(sold([[], late, undefined], [])).toEqual(['', '晚到', '晚到'])
+  // Kinds that the party got before it had a schedule.
+  expect(sold([[], undefined], early)).toEqual(['早鸟', '早鸟'])
+  expect(sold([[], undefined])).toEqual(['', ''])
 })
 
 describe('a schedule', () => {

@@ -1,6 +1,6 @@
 import { checkDateTwo, timediffHour } from '@/common/utils'
 import { KEYMAP } from '@/store/state'
-import type { RepeatType, SlotTime, TimeSlot } from '@contracts/party'
+import type { RepeatType, SlotTime, TicketType, TimeSlot } from '@contracts/party'
 import { monthOf, weekdayOf, yearOf } from '../../calendar/dates'
 import { isToCome } from '../../calendar/sessions'
 
@@ -91,15 +91,23 @@ export const scheduleFault = (slots: TimeSlot[]) => {
   return ''
 }
 
-/** As the form takes them: every session with a price and a list of kinds. */
-export const settled = (slots: TimeSlot[]): TimeSlot[] =>
-  slots.map((slot) => ({
+/**
+ * As the form takes them: every session with a price and a list of kinds. New ones sell what the party does; the host
+ * can see it, and take it away.
+ */
+export const settled = (slots: TimeSlot[], partyKinds: TicketType[] = []): TimeSlot[] => {
+  const selling = slots.flatMap(({ times }) => times).find(({ ticketTypeList }) => ticketTypeList?.length)
+  const usual = partyKinds.length ? partyKinds : (selling?.ticketTypeList ?? [])
+  return slots.map((slot) => ({
     ...slot,
-    times: slot.times.map((time) => ({ ...time, price: Number(time.price) || 0, ticketTypeList: time.ticketTypeList ?? [] })),
+    times: slot.times.map((time) => ({
+      ...time, price: Number(time.price) || 0, ticketTypeList: (selling && time.ticketTypeList) ?? usual,
+    })),
   }))
+}
 
 /** A session as a list shows it. */
-export interface SessionRow extends Pick<SlotTime, 'day' | 'ticketTypeList'> {
+export interface SessionRow extends Required<Pick<SlotTime, 'day' | 'ticketTypeList'>> {
   /** The place of its slot in the schedule, and its own in the slot. */
   index: number
   i: number

@@ -30,7 +30,7 @@ it('changes the kinds of the sessions that are named', () => {
     times: days.map((day) => ({ day, price: 0, joinNum: '', ticketTypeList: [kind({ name: '旧' })] })),
   })
   const slots = [slot(['1', '2']), slot(['3'])]
-  const names = () => slots.map(({ times }) => times.map(({ ticketTypeList }) => ticketTypeList.map(({ name }) => name).join()))
+  const names = () => slots.map(({ times }) => times.map(({ ticketTypeList }) => ticketTypeList!.map(({ name }) => name).join()))
   sellIn(slots, [{ index: 0, i: 1 }, { index: 4, i: 0 }], others)
   expect(names()).toEqual([['旧', '甲,乙'], ['旧']])
   sellIn(slots, everySession(slots), others)
