@@ -1,5 +1,7 @@
 import createPurifier from 'dompurify'
+import { withoutTags } from '@/common/utils/text'
 import { config } from './html'
+import { isTangled } from './tangled'
 
 /** What editors set on text and pictures. Nothing here moves an element out of its place. */
 const styles = [
@@ -43,5 +45,6 @@ let purifier: ReturnType<typeof makePurifier> | undefined
 /** HTML of other people, fit to be shown or loaded into an editor. */
 export const cleanHtml = (html: string | null | undefined) => {
   purifier ??= makePurifier()
-  return purifier.sanitize(html ?? '', config) as string
+  const given = html ?? ''
+  return purifier.sanitize(isTangled(given) ? withoutTags(given) : given, config) as string
 }

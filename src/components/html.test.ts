@@ -47,6 +47,24 @@ describe('HTML of other people', () => {
     expect(cleanHtml(html)).toBe(clean)
   })
 
+  const formats = (after: (place: number) => string = () => '') =>
+    Array.from({ length: 500 }, (_, place) => `<b class=${place}>${after(place)}`).join('')
+  it.each([
+    ['formats that nobody closes', `<p>${formats()}</p>${'<p>a'.repeat(1500)}`],
+    ['ends that only seem to be some', `<p>${formats(() => '<!--</b>--><i title="></b>"></i><textarea></b></textarea>')}</p>${'<p>a'.repeat(1500)}`],
+    ['formats around many boxes', `<p>${formats()}${'<div>a</div>'.repeat(1500)}${'</b>'.repeat(500)}</p>`],
+    ['boxes in boxes', `${'<div>'.repeat(100_000)}a`],
+  ])('leaves the words alone of what would hold a browser for minutes: %s', (_, html) => {
+    expect(cleanHtml(html)).not.toContain('<p')
+    expect(wordsOf(html)).toContain('a')
+  })
+
+  it('keeps a long article, and paragraphs that end with the next one', () => {
+    const written = '<p><strong>a</strong><em>b</em><br></p><ol><li>c</li></ol>'.repeat(300)
+    expect(cleanHtml(written)).toBe(written)
+    expect(cleanHtml('<!-- x --><p>a'.repeat(300))).toBe('<p>a</p>'.repeat(300))
+  })
+
   it('takes a missing text as empty', () => {
     expect([cleanHtml(null), cleanHtml(undefined)]).toEqual(['', ''])
   })

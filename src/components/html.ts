@@ -1,5 +1,6 @@
 import type { Config } from 'dompurify'
-import { tagsEnd } from '@/common/utils/text'
+import { tagsEnd, withoutTags } from '@/common/utils/text'
+import { isTangled } from './tangled'
 
 // The one rule for HTML that other people wrote: it may look like a text, and do nothing.
 
@@ -33,5 +34,6 @@ export const isHtml = (text: string) => tag.test(text.slice(0, tagsEnd(text)))
 export const wordsOf = (html: string) => {
   if (!isHtml(html)) return html
   const spaced = html.replace(/<(br|\/(p|li|h\d|div|td))\b/gi, ' $&')
+  if (isTangled(html)) return withoutTags(html)
   return (new DOMParser().parseFromString(spaced, 'text/html').body.textContent ?? '').replace(/\s+/g, ' ').trim()
 }
