@@ -61,6 +61,18 @@ describe('the chat service', () => {
     await expect(line.ask('total-unread')).rejects.toBe(31004)
   })
 
+  it('takes no message that would keep its receiver out', async () => {
+    const [sender, receiver] = [await open('d1'), await open('d2')]
+    await sender.connect(ann)
+    const nested = (depth: number): object => (depth ? [nested(depth - 1)] : [])
+    const send = (depth: number) => sender.ask('send', { ...text(bob, ''), content: { a: nested(depth) } })
+    // Shallow enough to be stored, too deep to be handed over inside another record.
+    await expect(send(3000)).rejects.toBeDefined()
+    await send(5)
+    await receiver.connect(bob)
+    expect(receiver.events.filter(({ message }) => message)).toHaveLength(1)
+  })
+
   it('refuses pages of other sites', async () => {
     const socket = new WebSocket(`ws://127.0.0.1:${port}/local/im`, { origin: 'http://elsewhere.example' })
     await expect(new Promise((resolve, reject) => socket.once('open', resolve).once('error', reject))).rejects.toThrow()

@@ -13,6 +13,12 @@ import { filesPath } from './files'
 
 const { PRIVATE, GROUP, SYSTEM } = ConversationType
 
+/** No card is nested deeper. What can't be written out again would keep its receivers from ever connecting. */
+const DEEPEST = 20
+
+const isDeep = (value: unknown, left = DEEPEST): boolean =>
+  typeof value === 'object' && value !== null && (!left || Object.values(value).some((member) => isDeep(member, left - 1)))
+
 /** How many messages of each conversation a device gets that a person uses for the first time; chats read the others. */
 const FIRST_DELIVERY = 3
 const HISTORY_PAGE = 20
@@ -92,6 +98,7 @@ const createAnswers = (core: Core, fileTokens: Map<string, string>) => {
       const flag = (value: unknown) => (typeof value === 'boolean' ? value : undefined)
       const [isKept, isCounted] = [flag(data.isPersited), flag(data.isCounted)]
       const content = record(data.content)
+      if (isDeep(content)) refuse('nested too deep', { code: ChatError.REFUSED })
       return send(core, { type, from: userId, to, messageType, content, isKept, isCounted, messageUId, lineId })
     },
 
