@@ -11,6 +11,8 @@ import { signatureFits } from './signature'
 export interface Terminal {
   system: string
   version: string
+  /** By what the push service knows this installation; nobody else learns of it. */
+  device: string
   latitude?: number
   longitude?: number
 }
@@ -247,6 +249,7 @@ export class Core {
       terminal: {
         system: String(request.headers.terminal ?? ''),
         version: String(request.headers['app-version'] ?? ''),
+        device: String(request.headers['terminal-imei'] ?? ''),
         latitude: coordinate(request.headers['terminal-latitude'] ?? ''),
         longitude: coordinate(request.headers['terminal-longitude'] ?? ''),
       },

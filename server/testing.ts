@@ -21,7 +21,7 @@ export const serve = (state = 'world') => {
 }
 
 /** Calls endpoints as the app does: signed, with the person's token, and from where the phone says it is. */
-export const as = (core: Core, userId = '', [latitude, longitude]: [number, number] | [] = []) => {
+export const as = (core: Core, userId = '', [latitude, longitude]: [number, number] | [] = [], device = '') => {
   const token = userId && core.signIn(userId)
   const call = async (method: 'GET' | 'POST', path: string, payload?: string): Promise<Answer> => {
     const headers = {
@@ -29,6 +29,7 @@ export const as = (core: Core, userId = '', [latitude, longitude]: [number, numb
       'channel-id': settings.channelId,
       'sign': signature(method, path, payload ?? ''),
       token,
+      'terminal-imei': device,
       ...(latitude && { 'terminal-latitude': String(latitude), 'terminal-longitude': String(longitude) }),
     }
     const url = path.startsWith('/local/') ? path : encodeURI(path)

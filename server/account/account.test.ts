@@ -30,7 +30,7 @@ it('signs in by phone code: once each, never by guessing, not after its time', a
   expect(await signIn(await codeFor(core, ann.phone!))).toMatchObject({ code: 500 })
 })
 
-it('takes ten wrong codes a day for a phone, however many codes are asked for', async () => {
+it('takes ten wrong codes for a phone, however many codes are asked for, and then one every few hours', async () => {
   const { core } = serve()
   const ask = as(core)
   const send = (phone = ann.phone) => ask.post('/api/send-code/sign-in', { phone })
@@ -40,15 +40,35 @@ it('takes ten wrong codes a day for a phone, however many codes are asked for', 
     expect(await send()).toMatchObject({ code: 200 })
     expect(await guess('none')).toMatchObject({ msg: '验证码错误' })
   }
-  const spent = { msg: '验证码错误次数过多,请明天再试' }
+  const spent = { msg: '验证码错误次数过多,请稍后再试' }
   expect([await guess(), await send()]).toMatchObject([spent, spent])
   // Another phone, and what else this one proves, have tries of their own.
   expect(await send(bob.phone)).toMatchObject({ code: 200 })
   expect(await as(core, ann.userId).post('/api/send-code/set-pay-password')).toMatchObject({ code: 200 })
-  core.setClock(core.now() + 25 * 60 * minutes)
+  core.setClock(core.now() + 150 * minutes)
   await send()
   expect(await guess('none')).toMatchObject({ msg: '验证码错误' })
+  expect(await guess()).toMatchObject(spent)
+  core.setClock(core.now() + 150 * minutes)
+  await send()
   expect(await guess()).toMatchObject({ code: 200 })
+})
+
+it('lets people sign in on a device of theirs while a stranger guesses', async () => {
+  const { core } = serve()
+  core.db.insert('chatDevice', { clientId: 'phone', userId: ann.userId })
+  const [stranger, own] = [as(core), as(core, '', [], 'phone')]
+  const { phone } = ann
+  await own.post('/api/send-code/sign-in', { phone })
+  const verifyCode = await codeFor(core, phone!)
+  await stranger.post('/api/send-code/sign-in', { phone })
+  for (let round = 0; round < 10; round++) await stranger.post('/api/sign-in/phone-code', { phone, verifyCode: 'none' })
+  expect(await stranger.post('/api/sign-in/phone-code', { phone, verifyCode })).toMatchObject({ msg: '验证码错误次数过多,请稍后再试' })
+  expect(await own.post('/api/sign-in/phone-code', { phone, verifyCode })).toMatchObject({ code: 200 })
+  // Nobody else's account opens more easily there.
+  for (let round = 0; round < 10; round++) await own.post('/api/send-code/sign-in', { phone: bob.phone })
+  for (let round = 0; round < 10; round++) await stranger.post('/api/sign-in/phone-code', { phone: bob.phone, verifyCode: 'none' })
+  expect(await own.post('/api/send-code/sign-in', { phone: bob.phone })).toMatchObject({ code: 500 })
 })
 
 it('signs up an unknown phone, and ends a session with its chat token', async () => {

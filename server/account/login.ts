@@ -1,14 +1,14 @@
 import { loginApi } from '@/api/loginApi'
 import { myApi } from '@/api/myApi'
 import { settingApi } from '@/api/settingApi'
-import { chatTokenOf, type Core, type Family } from '../core'
+import { chatTokenOf, type Core, type Family, type Terminal } from '../core'
 import type { OpenAccount, OpenName } from '@contracts/user'
 import { allowPayPassword } from './pay-password'
-import { sendText } from '../chat/chat'
+import { isDeviceOf, sendText } from '../chat/chat'
 import { rewardInviter } from '../promote/invitations'
 import { refuse } from '../refusal'
 import { settings } from '../settings'
-import { checkCode, sendCode } from './sms'
+import { checkCode, sendCode, type CodeUse } from './sms'
 import { createUser, findUser, ownRecord, type User } from '../user/user'
 import { text } from '../values'
 import { people } from '../user/people'
@@ -45,6 +45,8 @@ export const login: Family = (core) => {
   )`)
 
   const byPhone = (phone: string) => db.one<User>('select * from user where phone = ?', phone)
+  const signingIn = (phone: string, { device }: Terminal): CodeUse =>
+    isDeviceOf(core, device, byPhone(phone)?.userId ?? '') ? `sign-in on ${device}` : 'sign-in'
   const bound = ({ openName, unionId }: Outside) =>
     db.one<{ userId: string }>('select userId from outside where openName = ? and unionId = ?', openName, unionId)
 
@@ -66,15 +68,15 @@ export const login: Family = (core) => {
     return user
   }
 
-  api.on(loginApi.sendCode, { open: true }, ({ body }) => {
+  api.on(loginApi.sendCode, { open: true }, ({ body, terminal }) => {
     const phone = text(body.phone)
-    sendCode(core, phone, 'sign-in')
+    sendCode(core, phone, signingIn(phone, terminal))
     return { isSignUp: Number(!!byPhone(phone)) }
   })
 
-  api.on(loginApi.loginPhone, { open: true }, ({ body }) => {
+  api.on(loginApi.loginPhone, { open: true }, ({ body, terminal }) => {
     const phone = text(body.phone)
-    checkCode(core, phone, 'sign-in', text(body.verifyCode))
+    checkCode(core, phone, signingIn(phone, terminal), text(body.verifyCode))
     const { userId } = byPhone(phone) ?? signUp({ phone }, body.inviteCode)
     return { token: core.signIn(userId) }
   })
@@ -86,10 +88,10 @@ export const login: Family = (core) => {
     return { token: core.signIn(user.userId), bindPhone: Number(!!user.phone) }
   })
 
-  api.on(loginApi.openBindLogin, { open: true }, ({ body }) => {
+  api.on(loginApi.openBindLogin, { open: true }, ({ body, terminal }) => {
     const account = sample(body)
     const phone = text(body.phone)
-    checkCode(core, phone, 'sign-in', text(body.verifyCode))
+    checkCode(core, phone, signingIn(phone, terminal), text(body.verifyCode))
     if (bound(account)) refuse('该账号已绑定其他用户')
     const { nickname, avatar } = account
     const { userId } = byPhone(phone) ?? signUp({ phone, nickname, avatar }, body.inviteCode)

@@ -2,19 +2,21 @@ import { randomInt } from 'node:crypto'
 import type { Core, Family } from '../core'
 import { refuse } from '../refusal'
 
-export type CodeUse = 'sign-in' | 'bind-phone' | 'set-pay-password' | 'create-payment'
+/** Signing in on a device of one's own has codes and tries apart, which no stranger can spend. */
+export type CodeUse = 'sign-in' | `sign-in on ${string}` | 'bind-phone' | 'set-pay-password' | 'create-payment'
 
 const LIFETIME = 10 * 60_000
 
-/** How many wrong codes a phone takes in a day. They outlive a new code, or asking for one would bring new tries. */
+/** How many wrong codes a phone takes. They outlive a new code, or asking for one would bring new tries. */
 const TRIES = 10
-const DAY = 24 * 3_600_000
+/** How long it takes to forget one: ten a day are too few to guess by, and nobody waits a day for a stranger's. */
+const PARDON = 2.4 * 3_600_000
 
 interface Sent {
   code: string
   createTime: number
   tries: number
-  /** When the first of them came. */
+  /** When the last of them came. */
   triedTime: number
 }
 
@@ -32,11 +34,12 @@ export const sms: Family = ({ db, local, now }) => {
     db.one('select purpose, code from sms where phone = ? order by createTime desc', params.phone))
 }
 
-const wrongTries = ({ now }: Core, sent?: Sent) => (sent && now() - sent.triedTime < DAY ? sent.tries : 0)
+const wrongTries = ({ now }: Core, sent?: Sent) =>
+  (sent ? Math.max(sent.tries - Math.floor((now() - sent.triedTime) / PARDON), 0) : 0)
 
 const findSent = (core: Core, phone: string, purpose: CodeUse) => {
   const sent = core.db.one<Sent>('select * from sms where phone = ? and purpose = ?', phone, purpose)
-  if (wrongTries(core, sent) >= TRIES) refuse('验证码错误次数过多,请明天再试')
+  if (wrongTries(core, sent) >= TRIES) refuse('验证码错误次数过多,请稍后再试')
   return sent
 }
 
@@ -57,9 +60,8 @@ export const checkCode = (core: Core, phone: string, purpose: CodeUse, given: st
   const sent = findSent(core, phone, purpose)
   if (!sent || now() - sent.createTime > LIFETIME) return refuse('验证码已失效,请重新获取')
   if (sent.code !== given) {
-    const tries = wrongTries(core, sent)
     db.run('update sms set tries = ?, triedTime = ? where phone = ? and purpose = ?',
-      tries + 1, tries ? sent.triedTime : now(), phone, purpose)
+      wrongTries(core, sent) + 1, now(), phone, purpose)
     return refuse('验证码错误', { keep: true })
   }
   db.run('delete from sms where phone = ? and purpose = ?', phone, purpose)

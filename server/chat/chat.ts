@@ -55,6 +55,10 @@ export const members = ({ db }: Core, groupId: string) =>
 export const isMember = ({ db }: Core, groupId: string, userId: string) =>
   !!db.one('select 1 from chatMember where groupId = ? and userId = ?', groupId, userId)
 
+/** Whether somebody has used the app on this device. */
+export const isDeviceOf = ({ db }: Core, clientId: string, userId: string) =>
+  !!db.one('select 1 from chatDevice where clientId = ? and userId = ?', clientId, userId)
+
 /** Everybody concerned gets a copy of their own, which waits for each of their devices until that has stored it. */
 export const send = (core: Core, sent: Sent): ChatMessage => {
   const { db } = core
