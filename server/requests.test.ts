@@ -89,3 +89,31 @@ it('corrects a question until it is answered, and then asks another one', async 
   const told = 'select 1 from reminder where userId = ? and senderId = ? and action = ? and targetId = ?'
   expect(core.db.all(told, userId, owner, 'reply', partyId)).toHaveLength(1)
 })
+
+/** What managers make for their community or site, each by the tables that say who runs it. */
+it.each([
+  ['communityLink', '/api/community-top/manage/link-top', 'communityId', { link: 'https://a.cn', title: '旧', describe: 'a' }, 'title'],
+  ['communityWindow', '/api/community/show-window/create', 'communityId', { link: 'https://a.cn', title: '旧', cover: '/a' }, 'title'],
+  ['communityCustomTitle', '/api/community/title/custom-create', 'communityId', { name: '旧', role: 'special' }, 'name'],
+  ['siteNotice', '/api/site/notice/create', 'siteId', { content: '旧' }, 'content'],
+])('keeps a %s from whoever made it and runs another place by now', async (table, path, home, body, field) => {
+  const { core } = serve()
+  const { db } = core
+  const { userId } = db.one<{ userId: string }>('select userId from user')!
+  const [left, own] = db.all<Record<string, string>>(`select ${home} from ${home.slice(0, -2)} order by ${home}`).map((row) => row[home]!)
+  const run = (place: string, isRunning: boolean) => {
+    if (home === 'siteId') return db.run('update site set userId = ? where siteId = ?', isRunning ? userId : '', place)
+    db.run('delete from communityMember where communityId = ? and userId = ?', place, userId)
+    if (isRunning) db.insert('communityMember', { communityId: place, userId, role: 'admin' })
+  }
+  const send = (place: string, text: string) => as(core, userId).post(path, { ...body, [home]: place, [field]: text, requestKey: 'a' })
+  const made = () => db.all(`select ${home}, ${field} from ${table} where ${field} in ('旧', '新')`)
+  run(left!, true)
+  expect((await send(left!, '旧')).code).toBe(200)
+  run(left!, false)
+  run(own!, true)
+  // Who has only lost the answer gets it.
+  expect((await send(left!, '旧')).code).toBe(200)
+  for (const place of [left!, own!]) expect((await send(place, '新')).code).toBe(500)
+  expect(made()).toEqual([{ [home]: left, [field]: '旧' }])
+})

@@ -27,6 +27,16 @@ export const moveOnce = ({ db, userId, requestKey, isAgain }: Pick<Context, 'db'
   refuse('上一次操作已成功,请核对余额后再试', { keep: true })
 }
 
+/**
+ * For what belongs to a community or a site: whoever made it may run that no longer, and must not reach it by naming
+ * one that they do run.
+ */
+export const putInto = ({ db }: Core, table: string, home: 'communityId' | 'siteId', row: Parameters<Core['db']['put']>[1]) => {
+  const [idName] = Object.keys(row)
+  if (db.one(`select 1 from ${table} where ${idName} = ? and ${home} <> ?`, row[idName!]!, row[home]!)) refuse('非管理权限!')
+  db.put(table, row)
+}
+
 /** For a request that makes several rows: takes away those of its earlier sending, and names the new ones. */
 export const remake = ({ db }: Core, table: string, idName: string, made: string) => {
   db.run(`delete from ${table} where ${idName} = ? or (${idName} > ? and ${idName} < ?)`, made, `${made}-`, `${made}.`)

@@ -5,6 +5,7 @@ import { isVisible as isPostVisible, type Dynamic } from '../dynamic/dynamic'
 import { partyRows } from '../party/feed'
 import type { Party } from '../party/party'
 import { refuse } from '../refusal'
+import { putInto } from '../requests'
 import { seeTalk } from '../talk/talk'
 import { list, needed, record, text, whole } from '../values'
 import { findCommunity, type Community } from './community'
@@ -150,7 +151,7 @@ export const pins: Family = (core) => {
     managed(core, communityId, userId)
     const link = needed(body.link, '请输入链接', 2000)
     const linkId = newId()
-    db.put('communityLink', {
+    putInto(core, 'communityLink', 'communityId', {
       linkId, communityId, userId, link, createTime: now(),
       title: needed(body.title, '请输入链接标题', 32),
       describe: needed(body.describe, '请输入链接内容', 3000),

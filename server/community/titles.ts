@@ -2,6 +2,7 @@ import { communityApi } from '@/api/communityApi'
 import type { CommunityRole, RoleTitle } from '@contracts/community'
 import type { Core, Family } from '../core'
 import { refuse } from '../refusal'
+import { putInto } from '../requests'
 import { needed, text } from '../values'
 import { findCommunity } from './community'
 import { managed, owned } from './rights'
@@ -75,7 +76,7 @@ export const titles: Family = (core) => {
     const name = needed(body.name, '请输入新的头衔名称')
     if ([...name].length > 5) refuse('头衔限5个字符')
     if (choices(communityId, role).some((title) => title.name === name)) refuse('该头衔已存在')
-    db.put('communityCustomTitle', { id: newId(), communityId, role, name })
+    putInto(core, 'communityCustomTitle', 'communityId', { id: newId(), communityId, role, name })
   })
 
   api.on(communityApi.setTitleCustomDelete, ({ userId, body }) => {

@@ -3,6 +3,7 @@ import type { ShowWindowLink } from '@contracts/community'
 import { iconUrl } from '../art'
 import type { Family } from '../core'
 import { refuse } from '../refusal'
+import { putInto } from '../requests'
 import { needed, paged, text } from '../values'
 import { reorder } from './cards'
 import { managed, rightsIn } from './rights'
@@ -58,7 +59,7 @@ export const showWindows: Family = (core) => {
   api.on(communityApi.setCreateWindow, ({ userId, body, newId }) => {
     const { communityId } = managed(core, text(body.communityId), userId).community
     const weight = (rows(communityId).at(-1)?.weight ?? 0) + 1
-    db.put('communityWindow', { linkId: newId(), communityId, ...fields(body), displayState: 1, weight })
+    putInto(core, 'communityWindow', 'communityId', { linkId: newId(), communityId, ...fields(body), displayState: 1, weight })
   })
 
   api.on(communityApi.setEditWindow, ({ userId, body }) => {

@@ -12,6 +12,7 @@ import { dynamicInfo, type Dynamic } from '../dynamic/dynamic'
 import type { Party } from '../party/party'
 import { partyRows } from '../party/feed'
 import { refuse } from '../refusal'
+import { putInto } from '../requests'
 import type { Talk } from '../talk/talk'
 import { list, needed, paged, record, text, whole } from '../values'
 import { flipSiteMark, marked, ownedSite, siteMarks, siteMarkSchema, type SiteKind, type SiteMark } from './marks'
@@ -140,7 +141,7 @@ export const siteCuration: Family = (core) => {
   })
   api.on(siteApi.setNoticeAdd, ({ userId, body, newId }) => {
     const { siteId } = ownedSite(core, text(body.siteId), userId)
-    db.put('siteNotice', { id: newId(), siteId, content: needed(body.content, '请输入公告内容', 300), displayState: 1, createTime: now() })
+    putInto(core, 'siteNotice', 'siteId', { id: newId(), siteId, content: needed(body.content, '请输入公告内容', 300), displayState: 1, createTime: now() })
   })
   api.on(siteApi.setNoticeUpdate, ({ userId, body }) => {
     const { id } = ownNotice(userId, text(body.id))
