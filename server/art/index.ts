@@ -48,19 +48,24 @@ const draw = (theme: string, number: number, width: number, height: number) => {
 /** The width of a phone's screen: no page shows a picture larger. */
 const WIDEST = 750
 
+/** How many stay drawn: the demo world shows fewer, but anybody can ask for a million. */
+const KEPT = 1000
+
 /** Pictures of the demo world, drawn when they are asked for. */
 export const art: Family = ({ http }) => {
   const bitmaps = new Map<string, ReturnType<typeof toBitmap>>()
 
-  http.get<{ Params: { theme: string; file: string } }>('/local/art/:theme/:file', async ({ params, url }, reply) => {
+  http.get<{ Params: { theme: string; file: string } }>('/local/art/:theme/:file', async ({ params }, reply) => {
     const match = /^(\d{1,6})(?:-(\d{2,4})x(\d{2,4}))?\.(svg|jpg)$/.exec(params.file)
     if (!match) return reply.status(404).send()
     const [usualWidth, usualHeight] = params.theme === 'avatar' || params.theme === 'icon' ? [240, 240] : [1200, 900]
     const [number, width = usualWidth, height = usualHeight] = match.slice(1, 4).filter(Boolean).map(Number)
     const scale = Math.min(1, WIDEST / width)
     const svg = draw(params.theme, number, width * scale, height * scale)
-    if (match[4] === 'jpg' && !bitmaps.has(url)) bitmaps.set(url, toBitmap(svg))
-    const bitmap = await bitmaps.get(url)
+    const name = `${params.theme}/${params.file}`
+    if (match[4] === 'jpg' && !bitmaps.has(name)) bitmaps.set(name, toBitmap(svg))
+    const bitmap = await bitmaps.get(name)
+    if (bitmaps.size > KEPT) bitmaps.delete(bitmaps.keys().next().value!)
     return reply
       .header('cache-control', 'public, max-age=86400')
       .header('access-control-allow-origin', '*')

@@ -37,11 +37,11 @@ const cards = `select card.*, nickname from communityCard card join communityMem
 export const reorder = (
   { db }: Core, table: 'communityCard' | 'communityWindow', key: 'userId' | 'linkId', communityId: string, given: unknown,
 ) => {
-  const named = list(given).map(record).sort((one, other) => whole(one.weight) - whole(other.weight)).map((row) => text(row[key]))
-  if (!named.length) return
+  const named = new Set(list(given).map(record).sort((one, other) => whole(one.weight) - whole(other.weight)).map((row) => text(row[key])))
+  if (!named.size) return
   const known = db.all<Record<string, string>>(`select ${key} from ${table} where communityId = ? order by weight, rowid`, communityId)
     .map((row) => row[key]!)
-  const order = [...named.filter((id) => known.includes(id)), ...known.filter((id) => !named.includes(id))]
+  const order = [...[...named].filter((id) => known.includes(id)), ...known.filter((id) => !named.has(id))]
   order.forEach((id, index) => db.run(`update ${table} set weight = ? where communityId = ? and ${key} = ?`, index + 1, communityId, id))
 }
 

@@ -17,6 +17,9 @@ interface Story {
 export const addStory = ({ db, id, now }: Core, partyId: string, userId: string, type: string, resources: Resource[]) =>
   db.insert('story', { id: id(), partyId, userId, type, resourceList: JSON.stringify(resources), createTime: now() })
 
+/** As many as the app takes at once: photos, or a film and its poster. */
+const MOST = 5
+
 export const album: Family = (core) => {
   const { api, db } = core
   db.schema(`
@@ -44,6 +47,7 @@ export const album: Family = (core) => {
     if (!isMember(userId, partyId)) refuse('只有局成员可以发布')
     const resources = list(body.resourceList).map(pictureOrVideo)
     if (!resources.length) refuse('请选择照片或视频')
+    if (resources.length > MOST) refuse(`一次最多上传${MOST}张`)
     if (body.type === 'video') addStory(core, partyId, userId, 'video', resources)
     else for (const photo of resources) addStory(core, partyId, userId, 'image', [photo])
   })

@@ -11,6 +11,8 @@ import type { NewKind, Party } from './party'
 
 const MOST_SEATS = 2999
 const MOST_SESSIONS = 1500
+/** Each session gets its own. */
+const MOST_KINDS = 50
 
 /** A ticket kind; the id tells which stored one is meant, and only within the session that has it. */
 export interface PlannedKind extends NewKind {
@@ -72,6 +74,7 @@ const span = (start: unknown, end: unknown) => {
 }
 
 const kindsIn = (given: unknown, hasCommunity: boolean): PlannedKind[] => {
+  if (list(given).length > MOST_KINDS) refuse(`票种不能超过${MOST_KINDS}种`)
   const kinds = list(given).map(record).map((kind) => {
     const normal = price(kind.price)
     /** A lower price counts while it is switched on. */

@@ -83,6 +83,7 @@ describe('publishing', () => {
     ['席位不得小于票种数', { canPlayer: '7', ticketTypeList: [kind] }],
     ['金额不正确', { price: '-1' }],
     ['优惠价须大于0且低于票价', { ticketTypeList: [{ ...kind, groupDiscount: 1, groupPrice: 50 }] }],
+    ['票种不能超过50种', { ticketTypeList: Array.from({ length: 51 }, (_, place) => ({ ...kind, name: `票${place}` })) }],
     ['请先选择社群', { privacy: 'community-can' }],
     ['请先设置场次', { multiSession: '1' }],
   ])('refuses with "%s"', async (msg, change) => {

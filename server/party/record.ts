@@ -110,10 +110,10 @@ export const record: Family = (core) => {
 
   api.on(partyDetailApi.getSessionList, { open: true }, ({ userId, body }) => {
     const party = visitParty(db, userId, text(body.partyId))
-    const days = list(body.dayList).map((day) => text(day))
+    const days = new Set(list(body.dayList).map((day) => text(day)))
     const sessions = comingSessions(party.partyId)
-    if (!days.length) return paged(body, sessions, sessionInfo(userId, party))
-    const chosen = sessions.filter(({ startTime }) => days.includes(dayOf(startTime)))
+    if (!days.size) return paged(body, sessions, sessionInfo(userId, party))
+    const chosen = sessions.filter(({ startTime }) => days.has(dayOf(startTime)))
     return { list: chosen.map(sessionInfo(userId, party)), total: chosen.length, pages: 1 }
   })
 
