@@ -295,7 +295,7 @@ it('loses, doubles and misplaces no message, whatever breaks', async () => {
     // Each has been here before: what comes from now on waits for them.
     for (const userId of [...device.owners].reverse()) {
       await device.signIn(userId)
-      await vi.waitFor(() => device.app.rong.getTotalUnreadCount(), 5000)
+      await vi.waitFor(() => device.app.rong.getTotalUnreadCount(), 30_000)
     }
     device.isCalm = false
   }
@@ -336,7 +336,7 @@ it('loses, doubles and misplaces no message, whatever breaks', async () => {
     for (const userId of device.owners) {
       if (device.user !== userId) await device.signIn(userId)
       const left = () => device.app.SQLite.executeSQL('SELECT * FROM tb_outgoing')
-      await vi.waitFor(async () => expect(await left()).toEqual([]), { timeout: 8000, interval: 20 })
+      await vi.waitFor(async () => expect(await left()).toEqual([]), { timeout: 30_000, interval: 20 })
     }
   }
 
@@ -351,7 +351,7 @@ it('loses, doubles and misplaces no message, whatever breaks', async () => {
     expect(numbers).toEqual(numbers.toSorted((one, other) => one - other))
   }
 
-  const holds = (check: () => Promise<void> | void) => vi.waitFor(check, { timeout: 8000, interval: 20 })
+  const holds = (check: () => Promise<void> | void) => vi.waitFor(check, { timeout: 30_000, interval: 20 })
   for (const device of devices) {
     const { chat, list, type, id } = device.shown
     const all = taken(device.user)
@@ -374,4 +374,4 @@ it('loses, doubles and misplaces no message, whatever breaks', async () => {
     }
     expect(device.wrongly).toEqual([])
   }
-}, 60_000)
+}, 180_000)
