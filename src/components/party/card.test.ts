@@ -29,7 +29,7 @@ describe('the line of place and time', () => {
 })
 
 it('shows a wish with its days only when both are set', () => {
-  expect(wishPlaceAndTime(open)).toBe('杭州市 · 2027 · 03.15 ~ 03.15')
+  expect(wishPlaceAndTime(open)).toBe('杭州市\u00a0· 2027\u00a0· 03.15\u00a0~\u00a003.15')
   expect(wishPlaceAndTime({ address })).toBe('杭州市')
   expect(wishPlaceAndTime({ startTime: monday })).toBe('')
 })

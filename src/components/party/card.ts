@@ -32,13 +32,13 @@ export const placeAndTime = (
 
 export const priceText = (price: FeedRow['price'] | undefined) => (Number(price ?? 0) === 0 ? '免费' : `￥ ${price}`)
 
-/** Where and when those who wish for a party would like it. */
+/** Where and when those who wish for a party would like it; a line never breaks within the dates, nor before a dot. */
 export const wishPlaceAndTime = ({ address, startTime, endTime }: Partial<FeedRow>) => {
   if (!address) return ''
   const city = addressCity(getAddressCitySplit(address))
   if (!startTime || !endTime) return city
   const start = readTime(startTime)
-  return `${city} · ${start.format('YYYY')} · ${start.format('MM.DD')} ~ ${readTime(endTime).format('MM.DD')}`
+  return `${city}\u00a0· ${start.format('YYYY')}\u00a0· ${start.format('MM.DD')}\u00a0~\u00a0${readTime(endTime).format('MM.DD')}`
 }
 
 /** What those who wish for a party would spend on it. */
