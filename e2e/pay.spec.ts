@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { expect, keep, test, type LocalServer } from './fixtures'
-import { loseAnswer } from './seats'
+import { button, loseAnswer } from './seats'
 
 interface Wallet {
   cashMoney: string
@@ -305,6 +305,54 @@ test('when the answer to a payment is lost, the person is told to look before pa
   await password(page).fill('123456')
   await expect(page.getByText('您已加入该社群')).toBeVisible()
   expect(await paid(server, userId, '加入社群')).toEqual(['-20.00'])
+})
+
+const pay = async (page: Page, what: string) => {
+  await open(page, what)
+  await payButton(page).click()
+  await password(page).fill('123456')
+}
+
+test('a payment whose answer got lost is looked up: done, it counts, and the next one is another', async ({ server, context, page }) => {
+  const { userId } = await server.signIn(context, '13800000003')
+  const renewals = () => paid(server, userId, '社群会员')
+  await page.goto(gallery)
+  await loseAnswer(page, '**/api/community/renew')
+  await pay(page, '续费社群')
+  await expect(page.getByText('续费成功')).toBeVisible()
+  expect(await renewals()).toHaveLength(1)
+
+  // Nobody can be asked for a while.
+  await loseAnswer(page, '**/api/community/renew')
+  await page.route('**/api/request/made/*', (route) => route.abort(), { times: 2 })
+  await pay(page, '续费社群')
+  await expect(page.getByRole('alertdialog')).toContainText('支付结果未知')
+  await button(page, '知道了').click()
+  await open(page, '续费社群')
+  await payButton(page).click()
+  await expect(page.getByRole('alertdialog')).toContainText('上一笔支付已成功')
+  await button(page, '知道了').click()
+  expect(await renewals()).toHaveLength(2)
+  await pay(page, '续费社群')
+  await expect(page.getByText('续费成功')).toBeVisible()
+  expect(await renewals()).toHaveLength(3)
+})
+
+test('a payment that never arrived is made once more, and only then', async ({ server, context, page }) => {
+  const { userId } = await server.signIn(context, '13800000002')
+  await page.goto(gallery)
+  await page.route('**/api/promote/zorvi-card/buy', (route) => route.abort(), { times: 1 })
+  await pay(page, '购买3张Zorvi卡')
+  await expect(page.getByRole('alertdialog')).toContainText('支付未完成')
+  await button(page, '知道了').click()
+  expect(await paid(server, userId, '购买Zorvi卡')).toEqual([])
+  for (const payments of [2, 3]) {
+    await pay(page, '购买3张Zorvi卡')
+    await expect(page.getByText('购买成功')).toBeVisible()
+    // Pelbo and money, then only money.
+    expect(await paid(server, userId, '购买Zorvi卡')).toHaveLength(payments)
+    await expect(page.getByText('购买成功')).toBeHidden()
+  }
 })
 
 test('what went through although its answer got lost is not begun again', async ({ server, context, page }) => {

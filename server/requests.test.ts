@@ -55,6 +55,17 @@ it('answers a key only to whom it belongs and where it was sent, and does a refu
   expect(core.db.one('select 1 from dynamic where dynamicId = ?', feedbackId)).toBeUndefined()
 })
 
+it('tells whoever got no answer whether their request was done', async () => {
+  const { core } = serve()
+  const [one, other] = core.db.all<{ userId: string }>('select userId from user order by userId limit 2').map(({ userId }) => as(core, userId))
+  const wasMade = async (who = one, key = 'a') => (await who!.get(`/api/request/made/${key}`)).data
+  const send = (content: string) => one!.post('/api/feed-back/create', { content, resourceList: [], requestKey: 'a' })
+  await send('')
+  expect(await wasMade()).toBe(false)
+  await send('一')
+  expect([await wasMade(), await wasMade(one, 'b'), await wasMade(other)]).toEqual([true, false, false])
+})
+
 it('leaves a community that others have joined or run as it is', async () => {
   const { core } = serve()
   const [founder, friend] = core.db.all<{ userId: string }>('select userId from user where zorviMember = 1 order by userId').map(({ userId }) => userId)

@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto'
+import { requestApi } from '@/api/requestApi'
 import type { Context, Core, Family } from './core'
 import { refuse } from './refusal'
 
@@ -10,11 +11,15 @@ interface Known {
   answer: string
 }
 
-export const requests: Family = ({ db }) => {
+export const requests: Family = ({ api, db }) => {
   db.schema(`
     create table if not exists request (userId text, key text, body text, made text, answer text, createTime integer, primary key (userId, key));
     create index if not exists requestAt on request (createTime);
   `)
+
+  // What is kept names the endpoint before the key.
+  api.on(requestApi.wasMade, ({ userId, params }) =>
+    !!db.one("select 1 from request where userId = ? and substr(key, instr(key, ' ') + 1) = ?", userId, params.id))
 }
 
 /**

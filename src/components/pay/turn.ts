@@ -8,6 +8,9 @@ export const isPaying = readonly(isTaken)
 
 export const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
 
+/** Asks once more where no answer came: a phone that has lost its connection often has another one after a moment. */
+export const askTwice = <Answer>(ask: () => Promise<Answer>) => ask().catch(() => pause(3000).then(ask))
+
 /** The app can be open in several windows; one that closes gives its turn back. */
 const inOneWindow = (payment: () => Promise<unknown>, whenBusy: () => unknown) => {
   const locks = globalThis.navigator?.locks as LockManager | undefined

@@ -7,7 +7,7 @@ import { useNavigation } from '@/common/navigation'
 import { isNil, isOn, money } from '@/common/utils'
 import { emptyDraft } from '@/components/form/draft'
 import { formOf } from '@/components/pay/orders'
-import { isPaying, pause, takeTurn } from '@/components/pay/turn'
+import { askTwice, isPaying, takeTurn } from '@/components/pay/turn'
 import { useTimers } from '@/runtime'
 import { toast, userWalletInfo } from '@/store/state'
 import type { Money } from '@contracts/common'
@@ -28,9 +28,6 @@ export interface Order<Answer> {
   /** The seat is taken; until this ends, nothing else can be sent. */
   done: (answer: Answer) => unknown
 }
-
-/** A phone that has lost its connection often has another one after a moment. */
-const RECONNECTION = 3000
 
 /**
  * The way to a seat, the same on every page that sells one: the party's form, the account, the phone, the
@@ -94,7 +91,7 @@ export const useJoining = (start: () => unknown, { lowBalance = '余额不足' }
       }
       // As long as this can't be answered either, the next tap asks again, and sends nothing before.
       settle = async () => {
-        const found = await recall().catch(() => pause(RECONNECTION).then(recall))
+        const found = await askTwice(recall)
         settle = undefined
         await (found === undefined ? reload() : finish(found))
         return found !== undefined
