@@ -116,3 +116,9 @@ export const rights: Family = (core) => {
     return isNew ? 2 : 1
   })
 }
+
+/** Refuses what is for a community's members only, and says for whose. */
+export const refuseOutsider = (db: Database, communityId: string): never => {
+  const found = db.one<{ name: string }>('select name from community where communityId = ?', communityId)
+  return refuse(found ? `仅社群「${found.name}」的成员可见` : '仅社群成员可见', { code: 403 })
+}

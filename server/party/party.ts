@@ -2,7 +2,7 @@ import type { FormItem } from '@contracts/form'
 import type { AddressType, Resource } from '@contracts/common'
 import type { PartyPrivacy, PartyType } from '@contracts/party'
 import { openGroup } from '../chat/chat'
-import { isInside } from '../community/rights'
+import { isInside, refuseOutsider } from '../community/rights'
 import type { Core } from '../core'
 import type { Database } from '../database'
 import { refuse } from '../refusal'
@@ -128,7 +128,7 @@ export const isVisible = (db: Database, viewer: string, { privacy, communityId, 
   (privacy === 'community-can' && isInside(db, communityId, viewer))
 
 export const findParty = (db: Database, partyId: string) =>
-  db.one<Party>('select * from party where partyId = ?', partyId) ?? refuse('局不存在')
+  db.one<Party>('select * from party where partyId = ?', partyId) ?? refuse('局不存在', { code: 404 })
 
 const holdsSeat = (db: Database, viewer: string, partyId: string) =>
   !!db.one(`select 1 from signUp where userId = ? and partyId = ? and ${seated}`, viewer, partyId)
@@ -144,8 +144,10 @@ export const seeParty = (db: Database, viewer: string, partyId: string) => {
 }
 
 /** The party, for a page that shows what belongs to it; refused to whom it isn't for. */
-export const visitParty = (db: Database, viewer: string, partyId: string) =>
-  seeParty(db, viewer, findParty(db, partyId).partyId) ?? refuse('仅社群成员可见')
+export const visitParty = (db: Database, viewer: string, partyId: string) => {
+  const { communityId } = findParty(db, partyId)
+  return seeParty(db, viewer, partyId) ?? refuseOutsider(db, communityId)
+}
 
 /** What a reminder shows and opens of a party. */
 export const aboutParty = ({ partyId, resourceList }: Party) => {

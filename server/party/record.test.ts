@@ -102,6 +102,8 @@ it('keeps what belongs to a community\'s own party from everybody else, but not 
   }
   expect(await reads()).toEqual(new Set(['仅社群成员可见']))
   expect(await reads(core.transaction(() => core.id()))).toEqual(new Set(['仅社群成员可见']))
+  core.db.run("insert into community (communityId, name) values ('77', '夜跑团')")
+  expect(await reads()).toEqual(new Set(['仅社群「夜跑团」的成员可见']))
   expect(await reads(userIdOf(found.guest))).toEqual(new Set(['open']))
   expect(await reads(userIdOf(found.host))).toEqual(new Set(['open']))
 })

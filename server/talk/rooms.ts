@@ -4,7 +4,7 @@ import type { Resource } from '@contracts/common'
 import { dismissGroup, isMember, joinGroup, leaveGroup, members, sendSystemMessage, type Group } from '../chat/chat'
 import type { Core, Family } from '../core'
 import { notify } from '../message/notice'
-import { openChat, seeParty } from '../party/party'
+import { openChat, visitParty } from '../party/party'
 import { refuse } from '../refusal'
 import { complain } from '../user/blocks'
 import { brief, findUser } from '../user/user'
@@ -24,7 +24,7 @@ interface Application {
 }
 
 export const findGroup = ({ db }: Core, groupId: string) =>
-  db.one<Group>('select * from chatGroup where groupId = ?', groupId) ?? refuse('群聊不存在')
+  db.one<Group>('select * from chatGroup where groupId = ?', groupId) ?? refuse('群聊不存在', { code: 404 })
 
 /** A room without a picture has its owner's face. */
 const coverOf = (core: Core, talkId: string) => {
@@ -168,7 +168,7 @@ export const rooms: Family = (core) => {
     const isIn = isMember(core, id, userId)
     const isRoom = group.type === 'talk-group'
     if (isRoom) openTalk(db, userId, id)
-    else if (!isIn && group.partyId && !seeParty(db, userId, group.partyId)) refuse('仅社群成员可见')
+    else if (!isIn && group.partyId) visitParty(db, userId, group.partyId)
     const mayEnd = isRoom || isOver(id)
     return {
       ...group,

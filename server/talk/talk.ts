@@ -6,7 +6,7 @@ import { userApi } from '@/api/userApi'
 import type { Resource } from '@contracts/common'
 import type { TalkPrivacy, TalkRow } from '@contracts/message'
 import { openGroup } from '../chat/chat'
-import { isInside, rightsIn } from '../community/rights'
+import { isInside, refuseOutsider, rightsIn } from '../community/rights'
 import type { Core, Family } from '../core'
 import type { Database } from '../database'
 import { refuse } from '../refusal'
@@ -53,12 +53,12 @@ export const seeTalk = (db: Database, viewer: string, talkId: string) => {
 }
 
 export const findTalk = (db: Database, talkId: string) =>
-  db.one<Talk>('select * from talk where talkId = ?', talkId) ?? refuse('群聊不存在')
+  db.one<Talk>('select * from talk where talkId = ?', talkId) ?? refuse('群聊不存在', { code: 404 })
 
 /** A private one is for whoever was told of it; what is for a community's members stays with them. */
 export const openTalk = (db: Database, viewer: string, talkId: string) => {
   const found = findTalk(db, talkId)
-  return found.privacy === 'community-can' && !isVisible(db, viewer, found) ? refuse('仅社群成员可见') : found
+  return found.privacy === 'community-can' && !isVisible(db, viewer, found) ? refuseOutsider(db, found.communityId) : found
 }
 
 export const ownTalk = (db: Database, userId: string, talkId: string) => {

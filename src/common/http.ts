@@ -34,6 +34,9 @@ export const isRefusal = (error: unknown): error is Refusal =>
 /** Whether it was refused only because nobody is signed in. */
 export const needsLogin = (error: unknown) => isRefusal(error) && error.data.code === 401
 
+/** Whether another try can't help: it is gone, or for others only. */
+export const isFinal = (error: unknown): error is Refusal => isRefusal(error) && [403, 404].includes(error.data.code ?? 0)
+
 /** What is told where no answer came at all. */
 export const unreachable = '网络连接失败'
 
