@@ -4,8 +4,8 @@ import type { FastifyInstance, FastifyRequest } from 'fastify'
 import type { Endpoint } from '@/api/calls'
 import { Database } from './database'
 import type { Exact, KeysOf } from './exact'
+import { once } from './once'
 import { Refusal } from './refusal'
-import { once } from './requests'
 import { signatureFits } from './signature'
 
 export interface Terminal {
