@@ -5,6 +5,9 @@ import Sqlite from 'better-sqlite3'
 type Value = string | number | null | Buffer
 type Row = Record<string, unknown>
 
+/** Part of a query, with its values. */
+export type Condition = [sql: string, ...values: (string | number)[]]
+
 interface Table {
   name: string
   sql: string

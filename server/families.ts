@@ -43,9 +43,9 @@ import { requests } from './requests'
 import { review } from './review'
 import { siteContent } from './site/content'
 import { siteCuration } from './site/curation'
+import { siteDirectory } from './site/directory'
 import { siteRelations } from './site/relations'
 import { seedRelations } from './site/seedRelations'
-import { site } from './site/site'
 import { storage } from './storage/storage'
 import { talkQuestions } from './talk/questions'
 import { rooms } from './talk/rooms'
@@ -103,7 +103,7 @@ export const families: Family[][] = [
   [storage],
   [map, art],
   [community, membership, joining, gifts, communityLists, rights, summaries, communityTeam, titles, communityRoles, communityPeople, memberCards, showWindows, communitySetup, formExport,
-    site, siteRelations, seedRelations],
+    siteDirectory, siteRelations, seedRelations],
   [chat, party, talk, rooms, talkQuestions, today],
   [reminders, officialNotices, examine],
   [notificationRules],

@@ -6,6 +6,7 @@ import type { PeopleFilter } from '@/api/filters'
 import { withMark } from '../community/marks'
 import { maySeeInside } from '../community/rights'
 import type { Context, Core, Family, Given } from '../core'
+import type { Condition } from '../database'
 import { refuse } from '../refusal'
 import { sitePosts } from '../site/marks'
 import { fits } from '../user/found'
@@ -21,9 +22,6 @@ const orders = new Map([
 
 const followed = '(userId = ? or userId in (select targetId from follow where userId = ?))'
 const named = '(instr(lower(content), lower(?)) or instr(lower(title), lower(?)))'
-
-/** On a post, with its values. */
-export type Condition = [sql: string, ...values: (string | number)[]]
 
 interface Wanted {
   /** All of them hold. */

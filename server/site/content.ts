@@ -15,7 +15,8 @@ import { listedTalks, talkRow } from '../talk/talk'
 import { byFans, everybody, fits, nearFirst, nearRow, type Found } from '../user/found'
 import { brief, relationship } from '../user/user'
 import { paged, text } from '../values'
-import { findSite, marked, siteMarks, sitePosts, type SiteKind } from './marks'
+import { marked, siteMarks, sitePosts, type SiteKind } from './marks'
+import { findSite } from './site'
 
 /** The communities through which something comes into a site. */
 const ofSite = 'communityId in (select communityId from siteCommunity where siteId = ?)'

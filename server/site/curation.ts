@@ -15,7 +15,8 @@ import { refuse } from '../refusal'
 import { putInto } from '../requests'
 import type { Talk } from '../talk/talk'
 import { list, needed, paged, record, text, whole } from '../values'
-import { flipSiteMark, marked, ownedSite, siteMarks, siteMarkSchema, type SiteKind, type SiteMark } from './marks'
+import { flipSiteMark, marked, siteMarks, siteMarkSchema, type SiteKind, type SiteMark } from './marks'
+import { ownedSite } from './site'
 
 const hiddenTimes: HiddenTime[] = ['one-week', 'one-month', 'forever']
 

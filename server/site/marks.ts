@@ -1,8 +1,6 @@
 import type { HiddenTime } from '@contracts/site'
 import type { Core } from '../core'
-import type { Condition } from '../dynamic/feed'
-import { refuse } from '../refusal'
-import type { Site } from './site'
+import type { Condition } from '../database'
 
 /** What a site's owner has set on something that stands in it. */
 export type SiteMark = 'hidden' | 'recommend' | 'top'
@@ -38,15 +36,6 @@ export const sitePosts = ({ now }: Core, siteId: string, onlyRecommended = false
   [`not ${withSiteMark('hidden', 'dynamicId')}`, siteId, now()],
   ...(onlyRecommended ? [[withSiteMark('recommend', 'dynamicId'), siteId, now()] as Condition] : []),
 ]
-
-export const findSite = ({ db }: Core, siteId: string) =>
-  db.one<Site>('select * from site where siteId = ?', siteId) ?? refuse('站点不存在')
-
-/** Every call that changes a site, or reads what only its owner may, begins here. */
-export const ownedSite = (core: Core, siteId: string, userId: string) => {
-  const site = findSite(core, siteId)
-  return site.userId === userId ? site : refuse('仅站长可操作')
-}
 
 /** Content can move, and a community be dismissed: what has left the site is no longer marked there. */
 const standsThere = ['dynamic', 'party', 'talk', 'community'].map((kind) => `targetType = '${kind}' and exists (

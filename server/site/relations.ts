@@ -14,8 +14,8 @@ import { notify } from '../message/notice'
 import { remind } from '../message/reminders'
 import { refuse } from '../refusal'
 import { paged, text } from '../values'
-import { findSite, marked, ownedSite } from './marks'
-import type { Site } from './site'
+import { marked } from './marks'
+import { findSite, ownedSite, type Site } from './site'
 
 const DAY = 24 * 3_600_000
 /** An application that nobody answers for so long lapses. */
