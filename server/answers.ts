@@ -1,6 +1,6 @@
 import type { FormItem, SignUpForm } from '@contracts/form'
 import { refuse } from './refusal'
-import { list, record, text } from './values'
+import { list, needed, record, text } from './values'
 
 const listed = (given: unknown) => {
   try {
@@ -9,6 +9,15 @@ const listed = (given: unknown) => {
     return refuse('报名表单格式不正确')
   }
 }
+
+/** The questions of a sign-up form, which come as JSON text. */
+export const questionsIn = (given: unknown): FormItem[] =>
+  listed(given).map(({ name, tips, type, required }) => ({
+    name: needed(name, '报名表单格式不正确', 50),
+    tips: text(tips, 200),
+    type: type === 'platform' ? 'platform' : 'custom',
+    required: text(required) === '1' ? '1' : '0',
+  }))
 
 /** What somebody answered when signing up, as it is kept; refused where something is missing that `questions` ask for. */
 export const answersIn = (given: unknown, questions?: FormItem[]): SignUpForm => {

@@ -6,7 +6,7 @@ import { showDocument } from '@/components/media/document'
 import { readTarget } from '@/pages/webview/target'
 import { RongIMEmoji } from '@/platform/emoji'
 import { parseAddress, tidyAddress } from '@/runtime/address'
-import { wordsOf as articleWords } from '../server/dynamic/dynamic'
+import { wordsOf as articleWords } from '../server/words'
 import { checkEmail, checkHtmlFilter, getAddressCity, getDomain, getUrlKey, idNoFormatCheck, isWebSiteUrl, numFormat } from '@/common/utils'
 
 const readers: Record<string, (text: string) => unknown> = {

@@ -1,7 +1,5 @@
 import type { DynamicCategory, DynamicInfo, DynamicPrivacy, DynamicType, ForwardType } from '@contracts/dynamic'
 import type { Resource } from '@contracts/common'
-import { withoutTags } from '@/common/utils/text'
-import { table } from '@/runtime/table'
 import { isInside } from '../community/rights'
 import type { Context, Core } from '../core'
 import type { Database } from '../database'
@@ -10,6 +8,7 @@ import { remind } from '../message/reminders'
 import { refuse } from '../refusal'
 import { collectNum, hasCollected } from '../user/collected'
 import { brief, findUser, isFollowing, regionOnly } from '../user/user'
+import { wordsOf } from '../words'
 
 /** A post or an article. */
 export interface Dynamic {
@@ -127,17 +126,6 @@ export const dynamicInfo = (core: Core, { userId: viewer, terminal }: Context, d
     progressParty: Number(isHosting(db, dynamic.userId, now())),
   }
 }
-
-const marks = table<string>({ nbsp: ' ', lt: '<', gt: '>', quot: '"', apos: "'", amp: '&' })
-
-/** The words of an article, a line for each paragraph. */
-export const wordsOf = (html: string) =>
-  withoutTags(html
-    .replace(/<(style|script)\b[\s\S]*?(<\/\1>|$)/gi, '')
-    .replace(/<(?=br\b|\/(p|div|li|h\d|blockquote)>)/gi, '\n<'))
-    .replace(/&(nbsp|lt|gt|quot|apos|amp);/g, (_, name: string) => marks[name])
-    .replace(/\n{2,}/g, '\n')
-    .trim()
 
 export type NewDynamic = Partial<Omit<Dynamic, 'resourceList' | 'userId'>> & { userId: string; resourceList?: Resource[] }
 

@@ -1,6 +1,7 @@
 import type { Resource } from '@contracts/common'
 import type { FormItem } from '@contracts/form'
 import type { PartyPrivacy, PromoteSettings, RepeatType } from '@contracts/party'
+import { questionsIn } from '../answers'
 import { categoryName } from '../config/categories'
 import { refuse } from '../refusal'
 import { resource } from '../resources'
@@ -163,22 +164,6 @@ const promoteIn = (given: unknown): PromoteSettings => {
     promoteMemberRate: rate(settings.promoteMemberRate, !!promoter),
     promoters: [...new Set(text(settings.promoters).split(',').filter(Boolean))].join(','),
   }
-}
-
-/** The questions of a sign-up form, which come as JSON text. */
-export const questionsIn = (given: unknown): FormItem[] => {
-  let items: unknown
-  try {
-    items = JSON.parse(text(given) || '[]')
-  } catch {
-    refuse('报名表单格式不正确')
-  }
-  return list(items).map(record).map(({ name, tips, type, required }) => ({
-    name: needed(name, '报名表单格式不正确', 50),
-    tips: text(tips, 200),
-    type: type === 'platform' ? 'platform' : 'custom',
-    required: flag(required),
-  }))
 }
 
 const picturesIn = (given: unknown): Resource[] => {
