@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Core } from '../core'
-import { sendCode } from './sms'
+import { sendCode } from '../identity/sms'
 import { as, serve } from '../testing'
 import { createUser } from '../user/user'
 import { people } from '../user/people'

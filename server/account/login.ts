@@ -1,15 +1,16 @@
 import { loginApi } from '@/api/loginApi'
 import { myApi } from '@/api/myApi'
 import { settingApi } from '@/api/settingApi'
-import { chatTokenOf, type Core, type Family, type Terminal } from '../core'
+import { chatTokenOf, type Family, type Terminal } from '../core'
 import type { OpenAccount, OpenName } from '@contracts/user'
-import { allowPayPassword } from './pay-password'
+import { allowPayPassword } from '../identity/pay-password'
 import { isDeviceOf, sendText } from '../chat/chat'
 import { rewardInviter } from '../promote/invitations'
+import { session } from '../meet'
 import { refuse } from '../refusal'
 import { settings } from '../settings'
-import { checkCode, sendCode, type CodeUse } from './sms'
-import { createUser, findUser, ownRecord, type User } from '../user/user'
+import { checkCode, sendCode, type CodeUse } from '../identity/sms'
+import { createUser, findUser, type User } from '../user/user'
 import { text } from '../values'
 import { people } from '../user/people'
 
@@ -195,15 +196,4 @@ export const login: Family = (core) => {
       }
     }
   })
-}
-
-/** What the app stores of somebody who has signed in, so that a test can start as them. */
-export const session = (core: Core, userId: string) => {
-  const token = core.signIn(userId)
-  return {
-    userId,
-    token,
-    userInfo: ownRecord(findUser(core.db, userId) ?? refuse('用户不存在'), core.now()),
-    rongToken: { userId, token: chatTokenOf(token) },
-  }
 }

@@ -1,6 +1,6 @@
 import { cover, type Theme } from '../art'
 import type { Family } from '../core'
-import { meet } from '../account/meet'
+import { meet } from '../meet'
 import { scene } from '../party/states/scene'
 import { addDynamic } from './dynamic'
 import { posts } from './seed/posts'

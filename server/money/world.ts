@@ -1,5 +1,5 @@
-import { approve } from '../account/pay-password'
-import { meet } from '../account/meet'
+import { approve } from '../identity/pay-password'
+import { meet } from '../meet'
 import type { Core } from '../core'
 import { as } from '../testing'
 import { move } from '../wallet/assets'

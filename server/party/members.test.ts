@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { meet } from '../account/meet'
+import { meet } from '../meet'
 import { as, serve } from '../testing'
 import { balance } from '../wallet/assets'
 import type { NewParty } from './party'

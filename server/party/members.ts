@@ -3,11 +3,9 @@ import { partyApi } from '@/api/partyApi'
 import type { Core, Family } from '../core'
 import { regionName } from '../map/regions'
 import { refuse } from '../refusal'
-import { decideRoom } from '../talk/rooms'
 import { brief, fansNum, findUser, followNum, isOnline } from '../user/user'
 import { paged, text } from '../values'
 import { stateNow, tellApplicant, type Application } from './applications'
-import { decide } from './decide'
 import { findSignUp, release, type SignUpRow } from './join'
 import { findParty, findSession, OPEN, standing, stateOf } from './party'
 import { favorableRate } from './ratings'
@@ -51,12 +49,6 @@ export const members: Family = (core) => {
       }
     })
   })
-
-  const decided = (userId: string, id: string, isPassed: boolean) => {
-    if (!decideRoom(core, userId, id, isPassed)) decide(core, userId, id, isPassed)
-  }
-  api.on(partyApi.setPartyCheckOK, ({ userId, body }) => decided(userId, text(body.id), true))
-  api.on(partyApi.setPartyCheckReject, ({ userId, body }) => decided(userId, text(body.id), false))
 
   api.on(messageApi.getFormInfo, ({ userId, params }) => {
     const found = db.one<Application>('select joinId from application where recordId = ?', params.id) ?? refuse('申请不存在')

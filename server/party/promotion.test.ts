@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { approve } from '../account/pay-password'
+import { approve } from '../identity/pay-password'
 import type { Core } from '../core'
 import { as, serve } from '../testing'
 import { people } from '../user/people'

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { formOf, payloadOf } from '@/components/publish/party/record'
 import type { PartyInfo, SessionInfo, TimeSlot } from '@contracts/party'
-import { approve } from '../account/pay-password'
+import { approve } from '../identity/pay-password'
 import { people } from '../user/people'
 import { as, serve } from '../testing'
 import type { Party } from './party'

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { Core } from '../core'
 import { as, serve } from '../testing'
 import { HOUR, scene, signUp } from './states/scene'
-import { meet } from '../account/meet'
+import { meet } from '../meet'
 
 /** A dinner with a host and two guests; a stranger stays outside. */
 const dinner = () => {

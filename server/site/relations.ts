@@ -14,7 +14,7 @@ import { notify } from '../message/notice'
 import { remind } from '../message/reminders'
 import { refuse } from '../refusal'
 import { paged, text } from '../values'
-import { marked } from './marks'
+import { marked } from '../marks/site'
 import { findSite, ownedSite, type Site } from './site'
 
 const DAY = 24 * 3_600_000

@@ -1,5 +1,5 @@
 import { myApi } from '@/api/myApi'
-import { useApproval } from '../account/pay-password'
+import { useApproval } from '../identity/pay-password'
 import { param } from '../config/config'
 import type { Core, Family } from '../core'
 import type { Database } from '../database'

@@ -1,5 +1,5 @@
 import type { Family } from '../../core'
-import { meet } from '../../account/meet'
+import { meet } from '../../meet'
 import type { NewParty } from '../party'
 import { comer, evening, HOUR, paid, scene, signUp } from './scene'
 

@@ -1,5 +1,5 @@
-import { approve } from '../../account/pay-password'
-import { meet, type Means } from '../../account/meet'
+import { approve } from '../../identity/pay-password'
+import { meet, type Means } from '../../meet'
 import { cover } from '../../art'
 import type { Core } from '../../core'
 import { buyTicket, joinSession } from '../join'

@@ -1,6 +1,6 @@
 import type { Family } from '../../core'
-import { meet } from '../../account/meet'
-import { approve } from '../../account/pay-password'
+import { meet } from '../../meet'
+import { approve } from '../../identity/pay-password'
 import { cover } from '../../art'
 import { openGroupBuy } from '../group-buy'
 import { kindsOf } from '../party'

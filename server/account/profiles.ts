@@ -14,12 +14,12 @@ import { regionName } from '../map/regions'
 import { remind } from '../message/reminders'
 import { refuse } from '../refusal'
 import { needed, paged, text } from '../values'
-import { hasBlocked } from './blocks'
-import { people as residents } from './people'
+import { hasBlocked } from '../user/blocks'
+import { people as residents } from '../user/people'
 import {
   avatarInfo, brief, counters, createUser, fansNum, findUser, followNum, isFollowing, isOnline, ownRecord, profile,
   regionOnly, relationship, type User,
-} from './user'
+} from '../user/user'
 
 /** Which column an update writes, and the longest text it takes. */
 const fields = table<{ from: keyof UserInfo | 'cover'; to: keyof User; longest: number; needed?: string }>({

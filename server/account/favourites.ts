@@ -9,8 +9,8 @@ import { aboutParty, leadingSession, seeParty, sessionsOf } from '../party/party
 import { refuse } from '../refusal'
 import { seeTalk } from '../talk/talk'
 import { paged, text } from '../values'
-import { toggleMark, type Collectible } from './collected'
-import { counters, findUser } from './user'
+import { toggleMark, type Collectible } from '../user/collected'
+import { counters, findUser } from '../user/user'
 
 interface Mark {
   sourceType: Collectible

@@ -11,9 +11,9 @@ import { byTime, partyRows, type Entry } from '../party/feed'
 import { ENDED, OPEN, STARTED, type Party } from '../party/party'
 import { listedTalks, talkRow, type Talk } from '../talk/talk'
 import { cents, paged, text, yuan } from '../values'
-import { insideCounts } from './info'
-import { marksOf, markSchema, withMark } from './marks'
-import { maySeeInside } from './rights'
+import { insideCounts } from '../community/info'
+import { marksOf, markSchema, withMark } from '../marks/community'
+import { maySeeInside } from '../community/rights'
 
 /** A wish with its budget. Its chat room has its own id. */
 export const wishRow = (core: Core, talk: Talk) => {

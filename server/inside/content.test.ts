@@ -5,7 +5,7 @@ import type { DynamicInfo } from '@contracts/dynamic'
 import { addDynamic } from '../dynamic/dynamic'
 import { as, serve } from '../testing'
 import { people } from '../user/people'
-import { communities } from './seed'
+import { communities } from '../community/seed'
 
 const page = { pageNum: 1, pageSize: 50 }
 const named = (name: string) => communities.find((community) => community.name === name)!

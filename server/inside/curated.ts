@@ -2,8 +2,8 @@ import { iconUrl } from '../art'
 import type { Core } from '../core'
 import type { DemoPost } from '../dynamic/seed/posts'
 import { seedDynamic } from '../dynamic/seed/seed'
-import { flipMark, type Mark, type Marked } from './marks'
-import { communities } from './seed'
+import { flipMark, type Mark, type Marked } from '../marks/community'
+import { communities } from '../community/seed'
 
 /** What only the members read. */
 const inside: DemoPost[] = [

@@ -1,9 +1,5 @@
 import type { Core } from '../core'
-import type { Database } from '../database'
-import { isVisible as isPostVisible, type Dynamic } from '../dynamic/dynamic'
-import { isVisible as isPartyVisible, type Party } from '../party/party'
 import { refuse } from '../refusal'
-import { isVisible as isTalkVisible, type Talk } from '../talk/talk'
 
 /** What managers have set on something that stands in their community. */
 export type Mark = 'hidden' | 'recommend' | 'notice' | 'top'
@@ -55,19 +51,3 @@ export const flipMark = (core: Core, communityId: string, mark: Mark, targetType
 export const authorIn = ({ db }: Core, communityId: string, type: 'dynamic' | 'party' | 'talk', targetId: string) =>
   db.one<{ userId: string }>(`select userId from ${type} where ${type}Id = ? and communityId = ?`, targetId, communityId)?.userId ??
   refuse('社群内没有该内容')
-
-export interface Content {
-  dynamic: Dynamic
-  party: Party
-  talk: Talk
-}
-
-const rules: { [Kind in keyof Content]: (db: Database, viewer: string, row: Content[Kind]) => boolean } = {
-  dynamic: isPostVisible, party: isPartyVisible, talk: isTalkVisible,
-}
-
-/** What a mark stands on. Whoever has marked something reads it no further than anybody else: its author may close it. */
-export const readMarked = <Kind extends keyof Content>(db: Database, viewer: string, kind: Kind, id: string) => {
-  const row = db.one<Content[Kind]>(`select * from ${kind} where ${kind}Id = ?`, id)
-  return row && rules[kind](db, viewer, row) ? row : undefined
-}

@@ -4,8 +4,8 @@ import { byTime, partyRows } from '../party/feed'
 import type { Party } from '../party/party'
 import { brief, relationship, type User } from '../user/user'
 import { paged, text } from '../values'
-import { withMark } from './marks'
-import { knowsMember, maySeeInside } from './rights'
+import { withMark } from '../marks/community'
+import { knowsMember, maySeeInside } from '../community/rights'
 
 /** Finds people and parties inside a community. */
 export const communitySearch: Family = (core) => {

@@ -8,13 +8,13 @@ import { refuse } from '../refusal'
 import { putInto } from '../requests'
 import { seeTalk } from '../talk/talk'
 import { list, needed, record, text, whole } from '../values'
-import { findCommunity, type Community } from './community'
+import { findCommunity, type Community } from '../community/community'
 import { wishRow } from './content'
 import { seedCuration } from './curated'
-import { insideCounts } from './info'
-import { authorIn, flipMark, marksOf, withMark, type Marked, type MarkRow } from './marks'
-import { managed, maySeeInside, rightsIn } from './rights'
-import { summary } from './summary'
+import { insideCounts } from '../community/info'
+import { authorIn, flipMark, marksOf, withMark, type Marked, type MarkRow } from '../marks/community'
+import { managed, maySeeInside, rightsIn } from '../community/rights'
+import { summary } from '../community/summary'
 
 interface Link {
   linkId: string

@@ -5,10 +5,11 @@ import { dynamicInfo } from '../dynamic/dynamic'
 import { partyRows } from '../party/feed'
 import { refuse } from '../refusal'
 import { paged, text } from '../values'
-import { findMember } from './community'
+import { findMember } from '../community/community'
 import { wishRow } from './content'
-import { authorIn, flipMark, hasMark, marksOf, readMarked, type Content, type Mark } from './marks'
-import { managed, outranks } from './rights'
+import { authorIn, flipMark, hasMark, marksOf, type Mark } from '../marks/community'
+import { readMarked, type Content } from './marked'
+import { managed, outranks } from '../community/rights'
 
 /** What the managers decide about the posts, parties and wishes of their community. */
 export const curation: Family = (core) => {
