@@ -168,6 +168,7 @@ describe('incoming messages', () => {
     ['a custom card', { messageType: 'QVT:User', content: { userId: '9' } }, { content: '{"userId":"9"}', duration: '' }],
     ['a recording', { messageType: 'RC:HQVCMsg', content: { content: 'v.mp3', remoteUrl: 'v.mp3', duration: 5 } },
       { content: 'v.mp3', remoteUrl: 'v.mp3', duration: 5 }],
+    ['a recording whose length is none', { messageType: 'RC:HQVCMsg', content: { content: 'v.mp3', duration: { a: 1 } } }, { content: 'v.mp3', duration: '' }],
     ['a new member', { ...group, messageType: 'RC:GrpNtf', content: { operation: 'Add' } }, { content: '小满 加入群组' }],
     ['a member who left',
       { ...group, messageType: 'RC:GrpNtf', content: { operation: 'Quit', message: '退出', data: { operatorNickname: '柚子' } } },

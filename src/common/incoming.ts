@@ -77,6 +77,8 @@ const nameOf = async (owner: UserInfo, id: string, face: Face): Promise<Party> =
 }
 
 const text = (value: unknown) => (typeof value === 'string' ? value : '')
+/** What could not be stored would come again at each connect, and hold up whatever is read with it. */
+const seconds = (value: unknown) => (typeof value === 'number' ? value : text(value))
 
 /** What a change of a group's members reads like; other notices have no text. */
 const noticeText = ({ content }: ChatMessage, nickname: string) => {
@@ -120,7 +122,7 @@ const build = async (owner: UserInfo, message: ChatMessage, faces: Faces): Promi
     sentTime: message.sentTime,
     anmitionPlay: false,
     content: isCustom ? JSON.stringify(content) : words,
-    duration: isCustom ? '' : ((content.duration as number | undefined) ?? ''),
+    duration: isCustom ? '' : seconds(content.duration),
     imageUri: isCustom ? '' : text(content.imageUri),
     remoteUrl: messageType === 'RC:HQVCMsg' ? text(content.remoteUrl) : '',
   }
