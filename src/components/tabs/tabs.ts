@@ -9,6 +9,8 @@ export interface NavItem {
   sort?: string
   /** A word that stands small before the title. */
   tag?: string
+  /** What waits behind it: a dot says so. */
+  dot?: string
 }
 
 /** What a tap on a tab or a choice of order or budget asks the page to show. */
