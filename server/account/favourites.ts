@@ -10,7 +10,7 @@ import { refuse } from '../refusal'
 import { seeTalk } from '../talk/talk'
 import { paged, text } from '../values'
 import { toggleMark, type Collectible } from '../user/collected'
-import { counters, findUser } from '../user/user'
+import { findUser } from '../user/user'
 
 interface Mark {
   sourceType: Collectible
@@ -19,7 +19,7 @@ interface Mark {
 }
 
 /** What somebody has collected and may still see, the latest first. */
-const marksOf = (db: Database, userId: string) => {
+export const marksOf = (db: Database, userId: string) => {
   const see = { 'party': seeParty, 'talk-group': seeTalk, 'dynamic': seeDynamic }
   return db.all<Mark>('select * from collect where userId = ? order by createTime desc, sourceId desc', userId)
     .filter(({ sourceType, sourceId }) => see[sourceType](db, userId, sourceId))
@@ -34,7 +34,6 @@ export const favourites: Family = (core) => {
     );
     create index if not exists collectOf on collect (sourceType, sourceId);
   `)
-  counters.collectNum = (database, userId) => marksOf(database, userId).length
 
   const collectParty = (userId: string, id: string) => {
     const party = seeParty(db, userId, id) ?? refuse('局不存在')

@@ -12,14 +12,16 @@ import type { Family, Given } from '../core'
 import { distanceToPerson } from '../map/places'
 import { regionName } from '../map/regions'
 import { remind } from '../message/reminders'
+import { viewsOf } from '../party/history'
 import { refuse } from '../refusal'
 import { needed, paged, text } from '../values'
 import { hasBlocked } from '../user/blocks'
 import { people as residents } from '../user/people'
 import {
-  avatarInfo, brief, counters, createUser, fansNum, findUser, followNum, isFollowing, isOnline, ownRecord, profile,
+  avatarInfo, brief, createUser, fansNum, findUser, followNum, isFollowing, isOnline, ownRecord, profile,
   regionOnly, relationship, type User,
 } from '../user/user'
+import { marksOf } from './favourites'
 
 /** Which column an update writes, and the longest text it takes. */
 const fields = table<{ from: keyof UserInfo | 'cover'; to: keyof User; longest: number; needed?: string }>({
@@ -92,9 +94,8 @@ export const profiles: Family = (core) => {
     (select 1 from follow where userId = mine.targetId and targetId = mine.userId) order by createTime desc, targetId`
 
   api.on(myApi.getUserCountInfo, ({ userId }) => ({
-    collectNum: 0,
-    browsePartyNum: 0,
-    ...Object.fromEntries(Object.entries(counters).map(([name, count]) => [name, count(db, userId)])),
+    collectNum: marksOf(db, userId).length,
+    browsePartyNum: viewsOf(db, userId).length,
     followNum: db.all(following, userId).length,
     fansNum: db.all(fans, userId).length,
     mutualFollowNum: db.all(mutual, userId).length,

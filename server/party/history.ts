@@ -3,7 +3,6 @@ import type { Core, Family } from '../core'
 import type { Database } from '../database'
 import { collectNum } from '../user/collected'
 import { people } from '../user/people'
-import { counters } from '../user/user'
 import { paged, text } from '../values'
 import { findSession, leadingSession, seeParty, sessionsOf, type Session } from './party'
 import { commentNum } from './reviews'
@@ -19,7 +18,7 @@ export const noteView = ({ db, now }: Core, userId: string, { partyId, sessionId
   db.run('insert or replace into browse values (?, ?, ?, ?)', userId, partyId, sessionId, createTime)
 
 /** Without what the person may no longer see. */
-const viewsOf = (db: Database, userId: string) =>
+export const viewsOf = (db: Database, userId: string) =>
   db.all<View>('select * from browse where userId = ? order by createTime desc, partyId', userId)
     .filter(({ partyId }) => seeParty(db, userId, partyId))
 
@@ -31,7 +30,6 @@ export const history: Family = (core) => {
       userId text, partyId text, sessionId text, createTime integer, primary key (userId, partyId)
     );
   `)
-  counters.browsePartyNum = (database, userId) => viewsOf(database, userId).length
 
   api.on(myApi.getUserBrowseList, ({ userId, body }) =>
     paged(body, viewsOf(db, userId), ({ partyId, sessionId, createTime }) => {

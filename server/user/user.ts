@@ -146,9 +146,6 @@ const fresh: Omit<User, 'userId' | 'inviteCode' | 'createTime' | 'seenTime'> = {
   realName: '', realState: '0', masterState: '0', zorviMember: 0, forwardNum: 0,
 }
 
-/** Counters of the my page that other families keep. */
-export const counters = table<(db: Database, userId: string) => number>()
-
 export const createUser = (core: Core, given: Partial<User>) => {
   const userId = given.userId ?? core.id()
   const inviteCode = BigInt(userId).toString(36).slice(-8).toUpperCase()
