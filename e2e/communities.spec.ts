@@ -64,6 +64,12 @@ test('a member publishes a party in the community, says who may know of the memb
   await expect(page.getByText('片尾曲之后')).toBeVisible()
 
   await page.goto('/pages/user/community/index')
+  // A swipe brings the tab beside the current one, a tap any.
+  await expect(page.getByRole('tab', { name: '推荐' })).toBeVisible()
+  await page.mouse.move(300, 500)
+  await page.mouse.wheel(-300, 0)
+  await expect(page.getByRole('tab', { name: '我管理的' })).toHaveAttribute('aria-selected', 'true')
+  await page.getByRole('tab', { name: '热门社群' }).click()
   await page.getByRole('tab', { name: '我加入的' }).click()
   const eye = page.getByRole('article').filter({ hasText: '放映室' }).getByRole('button', { name: '谁可见' })
   await eye.click()
