@@ -72,7 +72,7 @@ export interface Member {
 }
 
 export const findCommunity = (db: Database, communityId: string) =>
-  db.one<Community>('select * from community where communityId = ? and isDismissed = 0', communityId) ?? refuse('社群不存在')
+  db.one<Community>('select * from community where communityId = ? and isDismissed = 0', communityId) ?? refuse('社群不存在', { code: 404 })
 
 export const findMember = (db: Database, communityId: string, userId: string) =>
   db.one<Member>('select * from communityMember where communityId = ? and userId = ?', communityId, userId)

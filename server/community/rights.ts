@@ -87,12 +87,12 @@ export const outranks = (db: Database, communityId: string, userId: string, othe
 export const managed = (core: Core, communityId: string, userId: string) => {
   const found = rightsIn(core, communityId, userId)
   if (found.isLapsed) refuse('请先续费')
-  return found.isManager ? found : refuse('非管理权限!')
+  return found.isManager ? found : refuse('非管理权限!', { code: 403 })
 }
 
 export const owned = (core: Core, communityId: string, userId: string) => {
   const found = rightsIn(core, communityId, userId)
-  return found.isOwner ? found : refuse('仅圈主可操作')
+  return found.isOwner ? found : refuse('仅圈主可操作', { code: 403 })
 }
 
 export const rights: Family = (core) => {

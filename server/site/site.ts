@@ -18,5 +18,5 @@ export const findSite = ({ db }: Core, siteId: string) =>
 /** Every call that changes a site, or reads what only its owner may, begins here. */
 export const ownedSite = (core: Core, siteId: string, userId: string) => {
   const site = findSite(core, siteId)
-  return site.userId === userId ? site : refuse('仅站长可操作')
+  return site.userId === userId ? site : refuse('仅站长可操作', { code: 403 })
 }
