@@ -18,7 +18,12 @@ export interface PayOrder {
 export type CommunityOrder = Pick<PayOrder, 'payParam'>
 
 /** Paid from the wallet the outside fields are empty; paid outside `cashAmount` is 0. */
-export interface Payment {
+/** Names one wish to move money, which is done once. */
+export interface Keyed {
+  requestKey: string
+}
+
+export interface Payment extends Partial<Keyed> {
   cashAmount: Money
   tradeAmount?: Money
   tradeChannel?: TradeChannel | ''

@@ -281,37 +281,15 @@ test('going back ends a payment that is not confirmed, and leaves the way free f
   await expect(password(page)).toBeVisible()
 })
 
-test('when the answer to a payment is lost, the person is told to look before paying again', async ({
-  server,
-  context,
-  page,
-}) => {
-  const { userId } = await server.signIn(context, '13800000005')
-  await loseAnswer(page, '**/api/community/join')
-  await page.goto(gallery)
-  await open(page, '加入社群')
-  await payButton(page).click()
-  await password(page).fill('123456')
-  await expect(page.getByRole('alertdialog')).toContainText('支付结果未知')
-  await page.getByRole('button', { name: '查看钱包' }).click()
-  await expect(page.getByText('加入社群').filter({ visible: true })).toHaveCount(1)
-  await expect(page).toHaveURL(/wallet/)
-  expect(await paid(server, userId, '加入社群')).toEqual(['-20.00'])
-
-  // Whoever pays again all the same hears that they are in, and pays nothing.
-  await page.goBack()
-  await open(page, '加入社群')
-  await payButton(page).click()
-  await password(page).fill('123456')
-  await expect(page.getByText('您已加入该社群')).toBeVisible()
-  expect(await paid(server, userId, '加入社群')).toEqual(['-20.00'])
-})
-
 const pay = async (page: Page, what: string) => {
   await open(page, what)
+  await page.getByRole('radio', { name: '钱包余额' }).click()
   await payButton(page).click()
   await password(page).fill('123456')
 }
+
+/** Nobody can be asked how a transfer ended. */
+const loseSettling = (page: Page) => page.route('**/api/request/settle', (route) => route.abort(), { times: 2 })
 
 test('a payment whose answer got lost is looked up: done, it counts, and the next one is another', async ({ server, context, page }) => {
   const { userId } = await server.signIn(context, '13800000003')
@@ -322,37 +300,65 @@ test('a payment whose answer got lost is looked up: done, it counts, and the nex
   await expect(page.getByText('续费成功')).toBeVisible()
   expect(await renewals()).toHaveLength(1)
 
-  // Nobody can be asked for a while.
   await loseAnswer(page, '**/api/community/renew')
-  await page.route('**/api/request/made/*', (route) => route.abort(), { times: 2 })
+  await loseSettling(page)
   await pay(page, '续费社群')
   await expect(page.getByRole('alertdialog')).toContainText('支付结果未知')
-  await button(page, '知道了').click()
+  await page.getByRole('button', { name: '查看钱包' }).click()
+  await expect(page).toHaveURL(/wallet/)
+  await page.goBack()
+  // No other way of paying begins before.
   await open(page, '续费社群')
+  await page.getByRole('radio', { name: '微信' }).click()
   await payButton(page).click()
   await expect(page.getByRole('alertdialog')).toContainText('上一笔支付已成功')
   await button(page, '知道了').click()
   expect(await renewals()).toHaveLength(2)
+
+  await loseAnswer(page, '**/api/community/renew')
+  await loseSettling(page)
+  await pay(page, '续费社群')
+  await expect(page.getByRole('alertdialog')).toContainText('支付结果未知')
+  await page.reload()
+  await expect(page.getByText('上一笔支付已完成')).toBeVisible()
+  expect(await renewals()).toHaveLength(3)
   await pay(page, '续费社群')
   await expect(page.getByText('续费成功')).toBeVisible()
-  expect(await renewals()).toHaveLength(3)
+  expect(await renewals()).toHaveLength(4)
 })
 
-test('a payment that never arrived is made once more, and only then', async ({ server, context, page }) => {
-  const { userId } = await server.signIn(context, '13800000002')
+test('a payment that was called undone is not made later, beside the one that took its place', async ({ server, context, page }) => {
+  const { userId } = await server.signIn(context, '13800000003')
   await page.goto(gallery)
-  await page.route('**/api/promote/zorvi-card/buy', (route) => route.abort(), { times: 1 })
-  await pay(page, '购买3张Zorvi卡')
+  let arrive = () => Promise.resolve('')
+  await page.route('**/api/community/renew', async (route) => {
+    const request = route.request()
+    arrive = async () => (await page.request.fetch(request)).text()
+    await route.abort()
+  }, { times: 1 })
+  await pay(page, '续费社群')
   await expect(page.getByRole('alertdialog')).toContainText('支付未完成')
   await button(page, '知道了').click()
-  expect(await paid(server, userId, '购买Zorvi卡')).toEqual([])
-  for (const payments of [2, 3]) {
-    await pay(page, '购买3张Zorvi卡')
-    await expect(page.getByText('购买成功')).toBeVisible()
-    // Pelbo and money, then only money.
-    expect(await paid(server, userId, '购买Zorvi卡')).toHaveLength(payments)
-    await expect(page.getByText('购买成功')).toBeHidden()
-  }
+  await open(page, '续费社群')
+  await page.getByRole('radio', { name: '微信' }).click()
+  await payButton(page).click()
+  await cashier(page, '确认付款')
+  await expect(page.locator('[data-section=pay] output')).toHaveText('successBuy')
+  expect(await arrive()).toContain('该操作已取消')
+  expect(await paid(server, userId, '社群会员')).toEqual([])
+})
+
+test('a backend that can tell nothing of lost answers leaves it to the person', async ({ server, context, page }) => {
+  const { userId } = await server.signIn(context, '13800000005')
+  await page.route('**/api/request/settle', (route) => route.fulfill({ status: 404 }))
+  await loseAnswer(page, '**/api/community/join')
+  await page.goto(gallery)
+  await pay(page, '加入社群')
+  await expect(page.getByRole('alertdialog')).toContainText('支付结果未知')
+  await button(page, '知道了').click()
+  await pay(page, '加入社群')
+  await expect(page.getByText('您已加入该社群')).toBeVisible()
+  expect(await paid(server, userId, '加入社群')).toEqual(['-20.00'])
 })
 
 test('what went through although its answer got lost is not begun again', async ({ server, context, page }) => {
@@ -360,13 +366,13 @@ test('what went through although its answer got lost is not begun again', async 
   for (const path of ['pelbo-to-cash', 'active-with-card']) await loseAnswer(page, `**/${path}`)
   await page.goto('/pages/user/pelbo/toCash')
   const amount = page.getByPlaceholder('请输入Pelbo数量')
-  await amount.fill('100')
-  const exchange = page.getByRole('button', { name: '确认兑换现金' })
-  await exchange.click()
-  await expect(page.getByText('网络连接失败')).toBeVisible()
-  await exchange.click()
-  await expect(amount).toHaveValue('')
-  expect(await paid(server, userId, 'Pelbo兑换现金')).toHaveLength(1)
+  for (const exchanges of [1, 2]) {
+    await amount.fill('100')
+    await page.getByRole('button', { name: '确认兑换现金' }).click()
+    await expect(amount).toHaveValue('')
+    expect(await paid(server, userId, 'Pelbo兑换现金')).toHaveLength(exchanges)
+    await expect(page.getByText('兑换成功', { exact: true })).toBeHidden()
+  }
 
   await page.goto(gallery)
   await open(page, '赠送的卡')

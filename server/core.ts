@@ -32,8 +32,6 @@ export interface Context<Body = Record<string, unknown>, Ids extends string = st
   /** For what the request makes: the same again where it is sent anew with its contents corrected. */
   newId: () => string
   isAgain: boolean
-  /** By what it is known when it is sent again; empty where it needn't be. */
-  requestKey: string
   terminal: Terminal
   /** Where the app's pages are, such as http://127.0.0.1:5173 */
   origin: string
@@ -245,7 +243,6 @@ export class Core {
       body,
       newId: this.id,
       isAgain: false,
-      requestKey: key,
       terminal: {
         system: String(request.headers.terminal ?? ''),
         version: String(request.headers['app-version'] ?? ''),

@@ -55,15 +55,20 @@ it('answers a key only to whom it belongs and where it was sent, and does a refu
   expect(core.db.one('select 1 from dynamic where dynamicId = ?', feedbackId)).toBeUndefined()
 })
 
-it('tells whoever got no answer whether their request was done', async () => {
+it('tells whoever got no answer how their request ended, and does none later that it has called undone', async () => {
   const { core } = serve()
   const [one, other] = core.db.all<{ userId: string }>('select userId from user order by userId limit 2').map(({ userId }) => as(core, userId))
-  const wasMade = async (who = one, key = 'a') => (await who!.get(`/api/request/made/${key}`)).data
-  const send = (content: string) => one!.post('/api/feed-back/create', { content, resourceList: [], requestKey: 'a' })
-  await send('')
-  expect(await wasMade()).toBe(false)
-  await send('一')
-  expect([await wasMade(), await wasMade(one, 'b'), await wasMade(other)]).toEqual([true, false, false])
+  const settle = async (who: typeof one, key: string) => (await who!.post('/api/request/settle', { key })).data
+  const send = (requestKey: string) => one!.post('/api/community/tag/custom-create', { name: `标签${requestKey}`, requestKey })
+  const { data } = await send('a')
+  expect(await settle(other, 'a')).toBeNull()
+  expect(await settle(one, 'a')).toEqual({ answer: data })
+
+  expect(await settle(other, 'b')).toBeNull()
+  expect((await send('b')).code).toBe(200)
+  for (let times = 0; times < 2; times++) expect(await settle(one, 'c')).toBeNull()
+  expect((await send('c')).msg).toBe('该操作已取消')
+  expect(await settle(one, 'c')).toBeNull()
 })
 
 it('leaves a community that others have joined or run as it is', async () => {

@@ -1,26 +1,17 @@
 import { requestApi } from '@/api/requestApi'
-import type { Context, Core, Family } from './core'
+import type { Core, Family } from './core'
+import { settle } from './once'
 import { refuse } from './refusal'
+import { text } from './values'
 
-export const requests: Family = ({ api, db }) => {
+export const requests: Family = (core) => {
+  const { api, db } = core
   db.schema(`
     create table if not exists request (userId text, key text, body text, made text, answer text, createTime integer, primary key (userId, key));
     create index if not exists requestAt on request (createTime);
   `)
 
-  // What is kept names the endpoint before the key.
-  api.on(requestApi.wasMade, ({ userId, params }) =>
-    !!db.one("select 1 from request where userId = ? and substr(key, instr(key, ' ') + 1) = ?", userId, params.id))
-}
-
-/**
- * Money that has moved can't be corrected: whoever asks for another amount, for want of an answer, hears that the first
- * went through. What they ask for after that is something new.
- */
-export const moveOnce = ({ db, userId, requestKey, isAgain }: Pick<Context, 'db' | 'userId' | 'requestKey' | 'isAgain'>) => {
-  if (!isAgain) return
-  db.run('delete from request where userId = ? and key = ?', userId, requestKey)
-  refuse('上一次操作已成功,请核对余额后再试', { keep: true })
+  api.on(requestApi.settle, ({ userId, body }) => settle(core, userId, text(body.key, 100)))
 }
 
 /**

@@ -3,7 +3,6 @@ import { userApi } from '@/api/userApi'
 import { param } from '../config/config'
 import type { Core, Family } from '../core'
 import { refuse } from '../refusal'
-import { moveOnce } from '../requests'
 import { findUser } from '../user/user'
 import { cents, paged, text, whole, yuan } from '../values'
 import { move } from '../wallet/assets'
@@ -85,9 +84,7 @@ export const cards: Family = (core) => {
   })
 
   /** `pelboAmount` is the price of one card that the person has seen. */
-  api.on(userApi.setPelboCardBuy, (context) => {
-    const { userId, body } = context
-    moveOnce(context)
+  api.on(userApi.setPelboCardBuy, ({ userId, body }) => {
     refuseStranger(core, userId)
     const quantity = quantityOf(body.quantity, '请填写兑换张数')
     const price = cents(param('promote.zorvi.card.share.pelbo.price'))

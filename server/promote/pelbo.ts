@@ -2,7 +2,6 @@ import { userApi } from '@/api/userApi'
 import { param } from '../config/config'
 import type { Family } from '../core'
 import { refuse } from '../refusal'
-import { moveOnce } from '../requests'
 import { cents } from '../values'
 import { balance, move } from '../wallet/assets'
 import { activate } from './promote'
@@ -12,9 +11,7 @@ export const pelbo: Family = (core) => {
   const { api, db } = core
 
   /** What is less than a cent brings nothing, or many small exchanges would bring more than one large. */
-  api.on(userApi.setPelboToCash, (context) => {
-    const { userId, body } = context
-    moveOnce(context)
+  api.on(userApi.setPelboToCash, ({ userId, body }) => {
     const amount = cents(body.pelbo)
     if (!amount) refuse('您输入的数值格式错误,请重新输入')
     if (amount > balance(db, userId, 'pelbo')) refuse('您输入Pelbo数量超过现有数量')

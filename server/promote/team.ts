@@ -3,7 +3,6 @@ import type { Core, Family } from '../core'
 import type { Database } from '../database'
 import { param } from '../config/config'
 import { refuse } from '../refusal'
-import { moveOnce } from '../requests'
 import { findUser } from '../user/user'
 import { people } from '../user/people'
 import { cents, cutPortion, paged, yuan } from '../values'
@@ -76,9 +75,7 @@ export const team: Family = (core) => {
     return paged(body, members, ({ userId: member, total }) => ({ userId: member, commissionTotal: yuan(total) }))
   })
 
-  api.on(userApi.setCommiosionToCash, (context) => {
-    const { userId, body } = context
-    moveOnce(context)
+  api.on(userApi.setCommiosionToCash, ({ userId, body }) => {
     const amount = cents(body.commission)
     if (!amount) refuse('您输入的金额格式错误,请重新输入')
     if (amount > balance(db, userId, 'commission')) refuse('您输入佣金超过现有余额')

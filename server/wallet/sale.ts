@@ -4,7 +4,6 @@ import { param } from '../config/config'
 import type { Context, Core } from '../core'
 import { useApproval } from '../identity/pay-password'
 import { refuse } from '../refusal'
-import { moveOnce } from '../requests'
 import { cents } from '../values'
 
 type Detail = Record<string, string | number>
@@ -52,7 +51,6 @@ export const sale = (kind: string, subject: string, deliver: Deliver, { isForMon
         userId, kind, subject, amount: trade, tradeChannel: body.tradeChannel, detail: { ...detail, pelbo },
       })
     }
-    moveOnce(context)
     if (cash) {
       move(core, userId, { amount: -cash, comment: subject })
       useApproval(core, userId)

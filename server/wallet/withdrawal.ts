@@ -4,7 +4,6 @@ import { param } from '../config/config'
 import type { Core, Family } from '../core'
 import type { Database } from '../database'
 import { refuse } from '../refusal'
-import { moveOnce } from '../requests'
 import { askReview, reviews } from '../review'
 import { people } from '../user/people'
 import { cents, cutPortion, paged, text, yuan } from '../values'
@@ -101,9 +100,7 @@ export const withdrawals: Family = (core) => {
     payeeAccount text, rejectReason text, state text, createTime integer
   )`)
 
-  api.on(myApi.setMyAssetWithDraw, (context) => {
-    const { userId, body } = context
-    moveOnce(context)
+  api.on(myApi.setMyAssetWithDraw, ({ userId, body }) => {
     const amount = cents(body.amount)
     if (amount < 1000) refuse('提现最小10.00元')
     if (amount > MOST) refuse('提现最大50000.00元')

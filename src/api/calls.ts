@@ -21,7 +21,7 @@ export interface Origin<Body = object> {
 
 interface Client {
   get<Answer>(path: string, options?: RequestOptions): Promise<Answer>
-  post<Answer>(path: string, body?: object): Promise<Answer>
+  post<Answer>(path: string, body?: object, options?: RequestOptions): Promise<Answer>
   make<Answer>(path: string, body: object, origin: Origin): Promise<Answer>
 }
 
@@ -86,7 +86,7 @@ export const getByPair = <Answer>(path: string) =>
 
 /** Posts a record; most answers say no more than that it went well. */
 export const post = <Body extends object, Answer = void>(path: string) =>
-  endpoint<Body, never, [body: Body], Answer>('POST', path, (body) => http.post(path, body))
+  endpoint<Body, never, [body: Body, options?: RequestOptions], Answer>('POST', path, (body, options) => http.post(path, body, options))
 
 /**
  * Posts what makes or sends something. Whoever gets no answer tries again: the backend knows the request by its key and

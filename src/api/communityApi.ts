@@ -60,7 +60,7 @@ interface Target extends InCommunity {
 }
 
 const getHotParty = getBy<PartyRow[]>('/api/community/top-party-list/')
-const getBuymeal = make<Purchase, CommunityOrder | null>('/api/community/buy', { of: ['communityId', 'tradeChannel'] })
+const getBuymeal = post<Purchase, CommunityOrder | null>('/api/community/buy')
 const quitComunity = post<ById>('/api/community/member/quit')
 const getCommunityAdminList = getBy<UserBrief[]>('/api/home-page/community/admin-list/')
 const getManageQuanZhu = getBy<CommunityMember>('/api/community/member/quanzhu/')
@@ -125,8 +125,8 @@ export const communityApi = {
   ),
   getBuymeal,
   setBuyCommunity: getBuymeal,
-  setRenew: make<InCommunity & Payment & { feeDuration?: FeeDuration }, CommunityOrder | null>(
-    '/api/community/renew', { of: ['communityId', 'tradeChannel'] },
+  setRenew: post<InCommunity & Payment & { feeDuration?: FeeDuration }, CommunityOrder | null>(
+    '/api/community/renew',
   ),
   quitComunity,
   setQuitComunity: quitComunity,

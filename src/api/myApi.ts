@@ -25,6 +25,7 @@ import type {
   UserRow,
 } from '@contracts/user'
 import type {
+  Keyed,
   AssetFlow,
   AssetType,
   PayoutAccount,
@@ -95,7 +96,7 @@ export const myApi = {
   setMyRecharge: post<{ amount: Money; tradeChannel: TradeChannel; paymentInfo: '' }, PayOrder>(
     '/api/asset/recharge',
   ),
-  setMyAssetWithDraw: make<{ amount: Money; paymentId: Id }, { orderId: Id }>('/api/asset/withdraw'),
+  setMyAssetWithDraw: post<Keyed & { amount: Money; paymentId: Id }, { orderId: Id }>('/api/asset/withdraw'),
 
   getMasterTicketProfit: get<HostTicketProfit>('/api/user/sell-ticket/profit'),
   getMasterTicketSessionList: list<SoldSessionInfo, { state: State }>('/api/user/sell-ticket/session-list'),

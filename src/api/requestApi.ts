@@ -1,6 +1,9 @@
-import { getBy } from './calls'
+import { post } from './calls'
 
 export const requestApi = {
-  /** Whether what was sent under this key has been done, for whoever got no answer. */
-  wasMade: getBy<boolean>('/api/request/made/'),
+  /**
+   * How a request ended whose answer got lost: what it was answered, or nothing if it wasn't done. Then it never will
+   * be, however late it arrives.
+   */
+  settle: post<{ key: string }, { answer: unknown } | null>('/api/request/settle'),
 }

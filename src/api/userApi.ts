@@ -15,9 +15,9 @@ import type {
   SharedZorviCard,
   ZorviCardInfo,
 } from '@contracts/user'
-import type { Payment, PayOrder } from '@contracts/wallet'
+import type { Keyed, Payment, PayOrder } from '@contracts/wallet'
 import type { WishFilter } from './filters'
-import { get, getBy, list, make, post, postBare, type Origin } from './calls'
+import { get, getBy, list, make, post, postBare } from './calls'
 import { communityApi } from './communityApi'
 import { discoverApi } from './discoverApi'
 import { loginApi } from './loginApi'
@@ -33,9 +33,6 @@ interface DraftParam {
 }
 
 const getTeamNameExists = post<{ name: string }, Flag>('/api/user/promote-team/name-exists')
-
-/** What is paid outside is an order only until it has been paid. */
-const byChannel: Origin<Payment> = { of: ['tradeChannel'] }
 
 export const userApi = {
   setBindPhone: loginApi.setOpenBindPhone,
@@ -73,20 +70,20 @@ export const userApi = {
   ),
   getPromoteZorviCardInfo: getBy<SharedZorviCard>('/api/promote/zorvi-card/info/'),
   getZorviCardList: list<ZorviCardInfo>('/api/promote/zorvi-card/list'),
-  setPelboCardBuy: make<{ pelboAmount: Money; quantity: number | string }>(
+  setPelboCardBuy: post<Keyed & { pelboAmount: Money; quantity: number | string }>(
     '/api/promote/zorvi-card/buy-only-pelbo',
   ),
-  setZorviCardBuy: make<Payment & { pelboAmount: Money; quantity: number | string }, PayOrder | null>(
-    '/api/promote/zorvi-card/buy', byChannel,
+  setZorviCardBuy: post<Payment & { pelboAmount: Money; quantity: number | string }, PayOrder | null>(
+    '/api/promote/zorvi-card/buy',
   ),
   setZorviCardUpdate: post<{ cardId: Id; price: Money }>('/api/promote/zorvi-card/update-price'),
   setZorviCardSplit: post<{ cardId: Id; splitQuantity: number | string }>('/api/promote/zorvi-card/split'),
   setZorviCardDelete: post<ById>('/api/promote/zorvi-card/delete'),
   setPelboActive: postBare('/api/promote/juzhu/active-only-pelbo'),
-  setZorviActive: make<Payment & { pelboAmount: Money }, PayOrder | null>('/api/promote/juzhu/active', byChannel),
-  setZorviActiveWithCard: make<Payment & { cardId: Id | 0 }, PayOrder | null>('/api/promote/juzhu/active-with-card', byChannel),
-  setPelboToCash: make<{ pelbo: Money }>('/api/promote/user/pelbo-to-cash'),
-  setCommiosionToCash: make<{ commission: Money }>('/api/promote/juzhu/commission-to-cash'),
+  setZorviActive: post<Payment & { pelboAmount: Money }, PayOrder | null>('/api/promote/juzhu/active'),
+  setZorviActiveWithCard: post<Payment & { cardId: Id | 0 }, PayOrder | null>('/api/promote/juzhu/active-with-card'),
+  setPelboToCash: post<Keyed & { pelbo: Money }>('/api/promote/user/pelbo-to-cash'),
+  setCommiosionToCash: post<Keyed & { commission: Money }>('/api/promote/juzhu/commission-to-cash'),
   getPromoteLevelListA: list<{ userId: Id; commissionTotal: Money }, { assetType: 'pelbo' }>(
     '/api/promote/juzhu/list',
   ),

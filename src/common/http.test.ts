@@ -4,7 +4,7 @@ import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vite
 import { loading, showLoading, toast } from '@/runtime/overlays'
 import { storage } from '@/platform/storage'
 import { env } from './config'
-import { http, type TransportFailure } from './http'
+import { http } from './http'
 import { watchWindows } from './windows'
 
 const { navigateTo, restartAt } = vi.hoisted(() => ({ navigateTo: vi.fn(), restartAt: vi.fn() }))
@@ -183,9 +183,8 @@ it('sends under one key until what was asked is granted', async () => {
   const keys: string[] = []
   const send = async (body: unknown, status?: number) => {
     const fetch = serve(body, status)
-    const failure = await http.make<undefined>('/api/a/create', {}, {}).catch((error: TransportFailure) => error)
+    await http.make('/api/a/create', {}, {}).catch(() => {})
     keys.push((JSON.parse(String(fetch.mock.calls[0]![1]!.body)) as { requestKey: string }).requestKey)
-    return failure
   }
   await send('', 504)
   // The first may have been done: this refusal is only about its correction.
@@ -193,13 +192,4 @@ it('sends under one key until what was asked is granted', async () => {
   await send({ code: 200 })
   await send({ code: 200 })
   expect(keys.map((key) => keys.indexOf(key))).toEqual([0, 0, 0, 3])
-
-  // What hasn't been done may still be on its way; what has is behind them.
-  for (const isMade of [false, true]) {
-    const lost = await send('', 504)
-    serve({ code: 200, data: isMade })
-    expect(await lost!.wasMade!()).toBe(isMade)
-  }
-  await send({ code: 200 })
-  expect(keys.slice(4).map((key) => keys.indexOf(key))).toEqual([4, 4, 6])
 })

@@ -1,7 +1,6 @@
 import { md5 } from 'js-md5'
 import { bus, frontPage, hideLoading, navigateTo, showLoading, showToast } from '@/runtime'
 import { connect, type Origin, type RequestOptions } from '@/api/calls'
-import { requestApi } from '@/api/requestApi'
 import { askedAhead } from './ahead'
 import { env } from './config'
 import { requestKey } from './keys'
@@ -24,8 +23,6 @@ export interface Refusal {
 export interface TransportFailure {
   statusCode?: number
   errMsg: string
-  /** Of a `make` line: whether it has been done all the same. If so, the form's next request is a new one. */
-  wasMade?: () => Promise<boolean>
 }
 
 export const isRefusal = (error: unknown): error is Refusal =>
@@ -152,13 +149,7 @@ export const http = {
       return answer
     } catch (error) {
       failed()
-      if (isRefusal(error)) throw error
-      const wasMade = async () => {
-        const isMade = await requestApi.wasMade(key, { custom: { silent: true } })
-        if (isMade) granted()
-        return isMade
-      }
-      throw Object.assign(error as TransportFailure, { wasMade })
+      throw error
     }
   },
 }

@@ -22,7 +22,6 @@ export const requestKey = (form: string, lasts = false) => {
     key,
     failed: () => void open.set(form, key),
     granted() {
-      if (open.get(form) === key) open.delete(form)
       if (!lasts) return
       const { [form]: _, ...others } = lasting()
       storage.set(name, others)

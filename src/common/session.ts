@@ -47,7 +47,7 @@ export const storedToken = () => {
 
 /** What belongs to the device. The draft names its owner, and an unsettled payment is still theirs when they come back. */
 const lasting = [
-  'agreement', 'configParams', 'rongNotify', 'rongToken', 'globalPartyTips', 'push_clientid', 'communityLists', 'global_draft', 'openPayment',
+  'agreement', 'configParams', 'rongNotify', 'rongToken', 'globalPartyTips', 'push_clientid', 'communityLists', 'global_draft', 'openPayment', 'openTransfer',
 ]
 
 /** The session has ended: nothing that its person left for later pages meets the next one. */

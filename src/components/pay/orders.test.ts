@@ -25,7 +25,7 @@ const order = (mode: Mode, changes: Partial<Order> = {}): Order => ({
   ...changes,
 })
 const sent = async (mode: Mode, channel?: 'alipay' | 'wxpay', changes?: Partial<Order>) => {
-  await sendOrder(order(mode, changes), channel)
+  await sendOrder(order(mode, changes), { tradeChannel: channel })
   return post.mock.calls[0]?.slice(0, 2)
 }
 const inWallet = { cashAmount: '65.67', tradeAmount: '', tradeChannel: '' }
@@ -61,7 +61,7 @@ it.each<[Mode, object, string]>([
   ['activate', { payParam: 'order', tradeChannel: 'alipay' }, 'alipay'],
 ])('opens the chosen payment service for "%s", the named one for the others', async (mode, answer, tradeChannel) => {
   post.mockResolvedValueOnce(answer)
-  expect(await sendOrder(order(mode), 'wxpay')).toEqual({ payParam: 'order', tradeChannel })
+  expect(await sendOrder(order(mode), { tradeChannel: 'wxpay' })).toEqual({ payParam: 'order', tradeChannel })
 })
 
 it('writes the answers of a form as JSON text once', () => {

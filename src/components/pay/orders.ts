@@ -71,11 +71,13 @@ const requests: Record<Mode, (order: Order, payment: Payment) => Promise<Communi
 }
 
 /** Pays from the wallet, or with a channel answers what its payment service is handed. */
-export const sendOrder = async (order: Order, tradeChannel?: TradeChannel): Promise<PayOrder | undefined> => {
+export const sendOrder = async (
+  order: Order, { tradeChannel, requestKey }: { tradeChannel?: TradeChannel; requestKey?: string },
+): Promise<PayOrder | undefined> => {
   const { mode, rest } = order
   const payment: Payment = tradeChannel
     ? { cashAmount: '0', tradeAmount: String(rest), tradeChannel, returnUrl: env.webRoot + returnPages[mode] }
-    : { cashAmount: rest, tradeAmount: '', tradeChannel: '' }
+    : { cashAmount: rest, tradeAmount: '', tradeChannel: '', requestKey }
   const prepared = await requests[mode](order, payment)
   if (!prepared || !tradeChannel) return undefined
   return 'tradeChannel' in prepared && !isOfCommunity(mode) ? prepared : { ...prepared, tradeChannel }

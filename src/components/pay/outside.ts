@@ -4,6 +4,7 @@ import { storage } from '@/platform/storage'
 import { bus, showToast } from '@/runtime'
 import type { PayOrder } from '@contracts/wallet'
 import { takeTurn } from './turn'
+import { findUnsettled, settle } from './unsettled'
 
 const key = 'openPayment'
 
@@ -25,8 +26,14 @@ export const moneyMoved = () => {
 
 /** Sees a payment to its end that a reload or crash interrupted; no other one begins before. */
 export const resumePayment = async () => {
-  if (!storage.get(key)) return
+  if (!storage.get(key) && !findUnsettled()) return
   const resume = async () => {
+    const transfer = findUnsettled()
+    // Where nobody can be asked yet, the next payment asks first.
+    if (transfer && (await settle(transfer).catch(() => undefined))) {
+      moneyMoved()
+      await showToast(`上一笔${transfer.what}已完成`)
+    }
     const request = storage.get<PaymentRequest & { userId: string }>(key)
     // Whose payment it is sees to it when they are back.
     if (request?.userId !== getUserId()) return
