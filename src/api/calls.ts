@@ -86,7 +86,7 @@ export const getByPair = <Answer>(path: string) =>
 
 /** Posts a record; most answers say no more than that it went well. */
 export const post = <Body extends object, Answer = void>(path: string) =>
-  endpoint<Body, never, [body: Body, options?: RequestOptions], Answer>('POST', path, (body, options) => http.post(path, body, options))
+  endpoint<Body, never, [body: Body, options?: RequestOptions], Answer>('POST', path, (...sent) => http.post(path, ...sent))
 
 /**
  * Posts what makes or sends something. Whoever gets no answer tries again: the backend knows the request by its key and
