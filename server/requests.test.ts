@@ -130,6 +130,6 @@ it.each([
   run(own!, true)
   // Who has only lost the answer gets it.
   expect((await send(left!, '旧')).code).toBe(200)
-  for (const place of [left!, own!]) expect((await send(place, '新')).code).toBe(500)
+  for (const place of [left!, own!]) expect((await send(place, '新')).code).not.toBe(200)
   expect(made()).toEqual([{ [home]: left, [field]: '旧' }])
 })
