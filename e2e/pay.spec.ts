@@ -1,5 +1,5 @@
-import type { Locator, Page } from '@playwright/test'
-import { expect, keep, test, type LocalServer } from './fixtures'
+import type { Locator, Page, Route } from '@playwright/test'
+import { expect, keep, signIn, test, type LocalServer } from './fixtures'
 import { button, loseAnswer } from './seats'
 
 interface Wallet {
@@ -289,7 +289,8 @@ const pay = async (page: Page, what: string) => {
 }
 
 /** Nobody can be asked how a transfer ended. */
-const loseSettling = (page: Page) => page.route('**/api/request/settle', (route) => route.abort(), { times: 2 })
+const loseSettling = (page: Page, answer = (route: Route) => route.abort()) =>
+  page.route('**/api/request/settle', answer, { times: 2 })
 
 test('a payment whose answer got lost is looked up: done, it counts, and the next one is another', async ({ server, context, page }) => {
   const { userId } = await server.signIn(context, '13800000003')
@@ -316,7 +317,8 @@ test('a payment whose answer got lost is looked up: done, it counts, and the nex
   expect(await renewals()).toHaveLength(2)
 
   await loseAnswer(page, '**/api/community/renew')
-  await loseSettling(page)
+  // A café's network answers everything with its own page.
+  await loseSettling(page, (route) => route.fulfill({ contentType: 'text/html', body: '<p>欢迎使用无线网络</p>' }))
   await pay(page, '续费社群')
   await expect(page.getByRole('alertdialog')).toContainText('支付结果未知')
   await page.reload()
@@ -325,6 +327,71 @@ test('a payment whose answer got lost is looked up: done, it counts, and the nex
   await pay(page, '续费社群')
   await expect(page.getByText('续费成功')).toBeVisible()
   expect(await renewals()).toHaveLength(4)
+})
+
+test('a lost payment waits for its own person, and keeps nobody else from paying', async ({ server, context, page }) => {
+  const first = await server.signIn(context, '13800000003')
+  await page.goto(gallery)
+  await loseAnswer(page, '**/api/community/renew')
+  await loseSettling(page)
+  await pay(page, '续费社群')
+  await expect(page.getByRole('alertdialog')).toContainText('支付结果未知')
+
+  // The next person comes while it is being looked up.
+  let answer = () => {}
+  await page.route('**/api/request/settle', async (route) => {
+    const response = await route.fetch()
+    await new Promise<void>((resolve) => (answer = resolve))
+    await route.fulfill({ response })
+  }, { times: 1 })
+  const asked = page.waitForRequest('**/api/request/settle')
+  await page.goto('/pages/login/index')
+  await asked
+  await signIn(page, '13800000005')
+  await expect(page).toHaveURL(/index\/index/)
+  await page.evaluate((route) => void window.velmora.go.navigateTo(route), gallery)
+  await pay(page, '加入社群')
+  await expect(page.getByText('加入成功')).toBeVisible()
+  const answered = page.waitForResponse('**/api/request/settle')
+  answer()
+  await (await answered).finished()
+  await expect(page.getByText('加入成功')).toBeHidden()
+  await expect(page.getByText('上一笔支付已完成')).toBeHidden()
+
+  await page.evaluate((session) => {
+    for (const [key, value] of Object.entries(session)) localStorage.setItem(`velmora:${key}`, JSON.stringify(value))
+  }, first)
+  await page.goto(gallery)
+  await expect(page.getByText('上一笔支付已完成')).toBeVisible()
+  expect(await paid(server, first.userId, '社群会员')).toHaveLength(1)
+})
+
+test('a lost payment for one community is never taken for another’s', async ({ server, context, page }) => {
+  const { userId } = await server.signIn(context, '13800000015')
+  await page.goto('/pages/community/list/index')
+  const join = (name: string) => page.locator('article', { hasText: name }).getByRole('button', { name: '加入' })
+  await loseAnswer(page, '**/api/community/join')
+  await loseSettling(page)
+  await join('城市徒步俱乐部').click()
+  await payButton(page).click()
+  await password(page).fill('123456')
+  await expect(page.getByRole('alertdialog')).toContainText('支付结果未知')
+  await button(page, '知道了').click()
+
+  await join('飞盘有时').click()
+  await payButton(page).click()
+  await expect(page.getByRole('alertdialog')).toContainText('上一笔支付已成功')
+  await button(page, '知道了').click()
+  await expect(async () => {
+    await join('飞盘有时').click()
+    // The turn of the last one ends a moment after its dialog.
+    await expect(payButton(page).or(page.getByText('正在支付，请稍候'))).toBeVisible()
+    await expect(payButton(page)).toBeVisible({ timeout: 1000 })
+  }).toPass()
+  await payButton(page).click()
+  await password(page).fill('123456')
+  await expect(page.getByText('成功加入')).toBeVisible()
+  expect(await paid(server, userId, '加入社群')).toHaveLength(2)
 })
 
 test('a payment that was called undone is not made later, beside the one that took its place', async ({ server, context, page }) => {

@@ -1,7 +1,9 @@
+import { watch } from 'vue'
 import { getUserId } from '@/common/session'
 import { findOutcome, requestPayment, type PaymentRequest } from '@/platform/payment'
 import { storage } from '@/platform/storage'
 import { bus, showToast } from '@/runtime'
+import { state } from '@/store/state'
 import type { PayOrder } from '@contracts/wallet'
 import { takeTurn } from './turn'
 import { findUnsettled, settle } from './unsettled'
@@ -27,6 +29,7 @@ export const moneyMoved = () => {
 /** Sees a payment to its end that a reload or crash interrupted; no other one begins before. */
 export const resumePayment = async () => {
   if (!storage.get(key) && !findUnsettled()) return
+  const userId = getUserId()
   const resume = async () => {
     const transfer = findUnsettled()
     // Where nobody can be asked yet, the next payment asks first.
@@ -36,13 +39,18 @@ export const resumePayment = async () => {
     }
     const request = storage.get<PaymentRequest & { userId: string }>(key)
     // Whose payment it is sees to it when they are back.
-    if (request?.userId !== getUserId()) return
-    const state = await findOutcome(request)
+    if (request?.userId !== userId) return
+    const outcome = await findOutcome(request)
+    if (getUserId() !== userId) return
     storage.remove(key)
-    if (state !== 'paid' && state !== 'refunded') return
+    if (outcome !== 'paid' && outcome !== 'refunded') return
     moneyMoved()
-    await showToast(state === 'paid' ? '上一笔支付已完成' : '上一笔购买未成功,款项已退回钱包余额')
+    await showToast(outcome === 'paid' ? '上一笔支付已完成' : '上一笔购买未成功,款项已退回钱包余额')
   }
+  /** Whoever signs in next pays without waiting for it. */
+  const nextPerson = new Promise<void>((resolve) => {
+    watch(() => state.userInfo.userId, () => resolve(), { once: true })
+  })
   // Another window that pays sees to its own payment.
-  await takeTurn(resume, () => {})
+  await takeTurn(() => Promise.race([resume(), nextPerson]), () => {})
 }

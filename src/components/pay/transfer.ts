@@ -1,4 +1,3 @@
-import { isRefusal } from '@/common/http'
 import { useNavigation } from '@/common/navigation'
 import { getUserId } from '@/common/session'
 import { newId } from '@/platform/socket'
@@ -6,7 +5,7 @@ import { withLoading } from '@/runtime'
 import { toast } from '@/store/state'
 import { moneyMoved } from './outside'
 import { isPaying, takeTurn } from './turn'
-import { findUnsettled, forget, remember, settle } from './unsettled'
+import { findUnsettled, forget, isAnswered, remember, settle } from './unsettled'
 
 /**
  * The one way in which money is moved: `begin` runs the steps from the tap on, once it is known how the last transfer
@@ -30,8 +29,14 @@ export const useTransfer = (what: string) => {
       () => {},
     )
 
-  /** `found` shows that the last one went through, which the person has just heard; nothing else is sent then. */
-  const begin = async (steps: () => Promise<unknown>, found?: () => unknown) => {
+  /** The last one that was sent from here. */
+  let sent = ''
+
+  /**
+   * `found` shows that the last one went through, which the person has just heard, and is told whether it was sent from
+   * here; nothing else is sent then.
+   */
+  const begin = async (steps: () => Promise<unknown>, found?: (isOwn: boolean) => unknown) => {
     if (isPaying.value) return toast('正在支付，请稍候')
     await takeTurn(async () => {
       const last = findUnsettled()
@@ -41,21 +46,22 @@ export const useTransfer = (what: string) => {
       if (!outcome) return steps()
       moneyMoved()
       await tell(`上一笔${last.what}已成功`, `本次没有扣款。如有需要，请重新${what}。`)
-      await found?.()
+      await found?.(last.key === sent)
     })
   }
 
   const transfer = async <Answer>(send: (requestKey: string) => Promise<Answer>) => {
     const own = { key: newId(), userId: getUserId(), what }
+    sent = own.key
     remember(own)
     try {
       const answer = await withLoading('', () => send(own.key))
-      forget()
+      forget(own)
       return answer
     } catch (error) {
       // What no backend has written says nothing of the money.
-      if (isRefusal(error) && error.data.code !== undefined) {
-        forget()
+      if (isAnswered(error)) {
+        forget(own)
         throw error
       }
       const outcome = await withLoading('', () => settle(own)).catch(() => undefined)

@@ -15,23 +15,36 @@ export interface Unsettled {
 
 const name = 'openTransfer'
 
-/** Kept for all windows, and over a reload. */
-export const remember = (transfer: Unsettled) => storage.set(name, transfer)
-export const forget = () => storage.remove(name)
-export const findUnsettled = () => {
-  const transfer = storage.get<Unsettled>(name)
-  return transfer?.userId === getUserId() ? transfer : undefined
+/** Each person's last one. Kept for all windows, and over a reload. */
+const read = () => storage.get<Record<Id, Unsettled>>(name) ?? {}
+export const remember = (transfer: Unsettled) => storage.set(name, { ...read(), [transfer.userId]: transfer })
+export const forget = ({ userId }: Unsettled) => {
+  const { [userId]: _, ...others } = read()
+  storage.set(name, others)
 }
+export const findUnsettled = (): Unsettled | undefined => read()[getUserId()]
+
+/** Whether the backend has written this refusal, and not something on the way to it. */
+export const isAnswered = (error: unknown) => isRefusal(error) && error.data.code !== undefined
 
 /** What it was answered, or null: then it will never be done. */
-export const settle = async ({ key }: Unsettled) => {
+export const settle = async (transfer: Unsettled) => {
+  const { key, userId } = transfer
+  /** Whoever signs in meanwhile neither asks nor hears; it waits for its own person. */
+  const stay = () => {
+    if (getUserId() !== userId) throw new Error('another person is here')
+  }
   try {
-    const outcome = await askTwice(() => requestApi.settle({ key }, { custom: { silent: true } }))
-    forget()
+    const outcome = await askTwice(() => {
+      stay()
+      return requestApi.settle({ key }, { custom: { silent: true }, timeout: 20_000 })
+    })
+    stay()
+    forget(transfer)
     return outcome
   } catch (error) {
     // A backend that can't tell won't do so later: the person looks and decides.
-    if (isRefusal(error) ? !needsLogin(error) : (error as TransportFailure).statusCode === 404) forget()
+    if (isAnswered(error) ? !needsLogin(error) : (error as TransportFailure).statusCode === 404) forget(transfer)
     throw error
   }
 }

@@ -79,7 +79,8 @@ export const useMembership = <Row extends Joinable>({
 
   /** Whatever starts while a payment runs would be taken for what was paid. */
   const begin = (work: () => unknown) => {
-    if (!isPaying.value) void send(work)
+    if (isPaying.value) return void toast('正在支付，请稍候')
+    void send(work)
   }
 
   /** How the viewer stands by now; the page and the lists below show it, too. */
@@ -122,7 +123,7 @@ export const useMembership = <Row extends Joinable>({
         return askWhether({ title: '加入规则', content: refusal, showCancel: false, confirmText: '我知道了' })
       }
       if (refusal) return toast(refusal)
-      if (isPaying.value) return
+      if (isPaying.value) return toast('正在支付，请稍候')
       const given = answersTo(now)
       if (isOn(now.formState) && !given) return openForm(now)
       if (isOn(now.feeState)) return openSheet('join', now)
