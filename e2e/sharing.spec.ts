@@ -100,6 +100,8 @@ test('every kind is shared by the means it has, and stands as a card in a chat',
   // A link's row opens the link alone.
   await cards.filter({ has: page.locator('.link') }).first().locator('.link').first().click()
   await expect(page).toHaveURL(/webview\/index/)
+  await page.goto('/pages/webview/index')
+  await expect(page.getByText('这里没有可打开的网页')).toBeVisible()
   // Whoever wrote a link may have written anything.
   await page.goto('/pages/webview/index?url=javascript%3Aalert(1)&type=link')
   await expect(page.getByText('这个链接打不开')).toBeVisible()
