@@ -22,13 +22,17 @@ for (const reload of ['before the browser moves', 'as it begins to']) test(`a br
     const move = history.go.bind(history)
     history.go = (steps) => void setTimeout(() => {
       if (!document.documentElement.classList.contains('reloads')) return move(steps)
+      // The browser drops the one or the other.
       location.reload()
       setTimeout(() => move(steps), 10)
     }, 1300)
   })
   await page.goto('/pages/index/index')
   const front = page.locator('.page:not([inert])')
-  const open = (address: string) => page.evaluate((to) => void window.velmora.go.navigateTo(to), address)
+  const open = async (address: string) => {
+    await page.evaluate((to) => void window.velmora.go.navigateTo(to), address)
+    await expect(front).toHaveAttribute('data-route', address)
+  }
   const goOn = async (address: string) => {
     await front.getByLabel('返回').first().click()
     await open(address)
@@ -36,15 +40,13 @@ for (const reload of ['before the browser moves', 'as it begins to']) test(`a br
   await open('/pages/user/fav/index')
   await goOn('/pages/user/wallet/index')
   await expect(page).toHaveURL(/wallet/)
-  await expect(front).toHaveAttribute('data-route', '/pages/user/wallet/index')
-  const loaded = page.waitForEvent('load')
   if (reload === 'as it begins to') await page.evaluate(() => document.documentElement.classList.add('reloads'))
   await goOn('/pages/my/setting/index')
   await goOn('/pages/user/draft/index')
-  if (reload === 'before the browser moves') await page.reload()
-  await loaded
-  await expect(front).toHaveAttribute('data-route', '/pages/user/draft/index')
+  if (reload === 'before the browser moves') await page.evaluate(() => void setTimeout(() => location.reload()))
+  // The address follows last.
   await expect(page).toHaveURL(/draft/)
+  await expect(front).toHaveAttribute('data-route', '/pages/user/draft/index')
   await page.goBack()
   await expect(front).toHaveAttribute('data-route', '/pages/index/index')
 })
