@@ -51,6 +51,34 @@ for (const reload of ['before the browser moves', 'as it begins to']) test(`a br
   await expect(front).toHaveAttribute('data-route', '/pages/index/index')
 })
 
+test('a reload that takes the browser back to the entry just left, emptied, leaves no page twice', async ({ page, context, server }) => {
+  await server.signIn(context, '13800000001')
+  await page.goto('/pages/index/index')
+  const front = page.locator('.page:not([inert])')
+  for (const route of ['/pages/my/setting/index', '/pages/user/wallet/index', '/pages/user/draft/index']) {
+    await page.evaluate((to) => void window.velmora.go.navigateTo(to), route)
+    await expect(front).toHaveAttribute('data-route', route)
+    await expect(page).toHaveURL(new RegExp(route))
+  }
+  const name = 'velmora:on-the-way'
+  await page.evaluate(() => void window.velmora.go.navigateBack())
+  const way = await page.waitForFunction((key) => {
+    const text = sessionStorage.getItem(key)
+    return text && location.pathname.includes('wallet') && (JSON.parse(text) as { isOver: boolean }).isOver && text
+  }, name)
+  const kept = await way.jsonValue()
+  await page.goForward()
+  await page.evaluate(([key, text]) => {
+    history.replaceState(null, '')
+    addEventListener('pagehide', () => sessionStorage.setItem(key!, text!))
+  }, [name, kept as string])
+  await page.reload()
+  await expect(front).toHaveAttribute('data-route', '/pages/user/wallet/index')
+  await expect.poll(() => page.evaluate(() => window.navigation!.currentEntry!.index)).toBe(2)
+  await page.goBack()
+  await expect(front).toHaveAttribute('data-route', '/pages/my/setting/index')
+})
+
 test('the feed of the home page is on its way before the scripts are, once, and in nobody else’s name', async ({ page, context, server }) => {
   await server.signIn(context, '13800000001')
   const asked: string[] = []

@@ -123,16 +123,16 @@ const current = () => {
   return isRemembered(state) ? state.position : position
 }
 
-/** The nearest entry to that one which the browser still has: it forgets the oldest, and drops a move there without a word. */
-const reachable = (to: number) => {
-  const oldest = window.navigation?.currentEntry ? current() - window.navigation.currentEntry.index : to
-  return Math.max(to, oldest)
-}
+/** How many entries the browser has before this one; older browsers don't tell. */
+const entriesBefore = () => window.navigation?.currentEntry?.index
+
+/** The oldest entry that the browser still has: it forgets others, and drops a move there without a word. */
+const oldest = () => current() - (entriesBefore() ?? current())
 
 /** Moves to that entry, however long the browser takes, also when the person presses a button of it meanwhile. */
 const travel = (wanted: number) =>
   new Promise<void>((resolve) => {
-    const to = reachable(wanted)
+    const to = Math.max(wanted, oldest())
     const done = () => {
       clearTimeout(timer)
       onArrival = undefined
@@ -153,6 +153,7 @@ interface Way extends Remembered {
   /** The entry that will stand for these pages. */
   target: number
   isOver: boolean
+  oldest?: number
 }
 const onTheWay = 'velmora:on-the-way'
 let way: Way
@@ -161,7 +162,7 @@ let steps = 0
 let target = 0
 let forgetting: ReturnType<typeof setTimeout> | undefined
 const keepWay = (changed: Way) => {
-  way = changed
+  way = { ...changed, oldest: oldest() }
   clearTimeout(forgetting)
   sessionStorage.setItem(onTheWay, JSON.stringify(way))
 }
@@ -174,8 +175,10 @@ const interruptedWay = () => {
   const text = loading?.type !== 'navigate' && sessionStorage.getItem(onTheWay)
   const kept = text ? (JSON.parse(text) as Way) : undefined
   if (!kept) return undefined
-  const at = isRemembered(history.state) ? history.state.position : undefined
-  return kept.isOver && at === kept.position ? undefined : { ...kept, position: at ?? kept.position }
+  const before = entriesBefore()
+  const counted = before === undefined ? kept.position : (kept.oldest ?? 0) + before
+  const at = isRemembered(history.state) ? history.state.position : counted
+  return kept.isOver && at === kept.position && history.state ? undefined : { ...kept, position: at }
 }
 
 type Step = 'push' | 'replace' | { back: number }
