@@ -172,7 +172,7 @@ const keepWay = (changed: Way) => {
  */
 const interruptedWay = () => {
   const [loading] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
-  const text = loading?.type !== 'navigate' && sessionStorage.getItem(onTheWay)
+  const text = (loading?.type === 'reload' || loading?.type === 'back_forward') && sessionStorage.getItem(onTheWay)
   const kept = text ? (JSON.parse(text) as Way) : undefined
   if (!kept) return undefined
   const before = entriesBefore()
