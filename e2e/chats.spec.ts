@@ -11,7 +11,7 @@ const picture = 'public/static/party_list_default.png'
 
 const say = async (page: Page, text: string) => {
   await page.getByLabel('消息', { exact: true }).fill(text)
-  await page.getByRole('button', { name: '发送' }).click()
+  await page.getByRole('button', { name: '发送', exact: true }).click()
 }
 
 test('two people talk: words, a picture, a voice; each one sees at once what is new', async ({ server, context, browser }) => {

@@ -65,7 +65,7 @@ test('a member publishes a party in the community, says who may know of the memb
 
   await page.goto('/pages/user/community/index')
   // A swipe brings the tab beside the current one, a tap any.
-  await expect(page.getByRole('tab', { name: '推荐' })).toBeVisible()
+  await expect(page.getByText('晨跑小分队')).toBeVisible()
   await page.mouse.move(300, 500)
   await page.mouse.wheel(-300, 0)
   await expect(page.getByRole('tab', { name: '我管理的' })).toHaveAttribute('aria-selected', 'true')

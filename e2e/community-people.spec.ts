@@ -66,7 +66,7 @@ test('a manager names guests, puts them into order and writes to them', async ({
   await page.getByRole('button', { name: '全选' }).click()
   await page.getByRole('button', { name: '群发消息 (2)' }).click()
   await page.getByPlaceholder('输入群发内容...').fill('周六七点,地铁口见')
-  await page.getByRole('button', { name: '发送' }).click()
+  await page.getByRole('button', { name: '发送', exact: true }).click()
   await expect(page.getByText('发送成功')).toBeVisible()
   const reader = await visit(browser, server, guest, '/pages/message/index')
   await expect(reader.getByText('周六七点,地铁口见')).toBeVisible()

@@ -6,7 +6,7 @@ const friend = '13800000003'
 
 const say = async (page: Page, text: string) => {
   await page.getByLabel('消息', { exact: true }).fill(text)
-  await page.getByRole('button', { name: '发送' }).click()
+  await page.getByRole('button', { name: '发送', exact: true }).click()
 }
 
 const open = async (server: LocalServer, context: BrowserContext, phone: string, path: string) => {
