@@ -382,10 +382,9 @@ test('a lost payment for one community is never taken for another’s', async ({
   await payButton(page).click()
   await expect(page.getByRole('alertdialog')).toContainText('上一笔支付已成功')
   await button(page, '知道了').click()
+  // The turn of the last one ends a moment after its dialog.
   await expect(async () => {
-    await join('飞盘有时').click()
-    // The turn of the last one ends a moment after its dialog.
-    await expect(payButton(page).or(page.getByText('正在支付，请稍候'))).toBeVisible()
+    if (!(await payButton(page).isVisible())) await join('飞盘有时').click({ timeout: 1000 })
     await expect(payButton(page)).toBeVisible({ timeout: 1000 })
   }).toPass()
   await payButton(page).click()

@@ -40,6 +40,9 @@ test('several sessions: one free, one paid, from calendar and list', async ({ pa
   await button(page, '查看已选场次').click()
   await expect(own).toHaveText(/场次2.*19:00（时长:2小时）.*报名.*￥ 50.00/)
   await page.goBack()
+  await expect(page.locator('[data-route$="partyJoin/index"]:not([inert])')).toBeVisible()
+  // A finished sign-up keeps its turn for a moment.
+  await expect(button(page, '确认报名')).not.toHaveClass(/busy/)
   await button(page, '确认报名').click()
   await typePassword(page, '50.00')
   await closeSuccess(page, ['票价￥50.00'])
