@@ -33,7 +33,7 @@ export const isHtml = (text: string) => tag.test(text.slice(0, tagsEnd(text)))
 /** What a text says, in one line; its tags never count. */
 export const wordsOf = (html: string) => {
   if (!isHtml(html)) return html
-  const spaced = html.replace(/<(br|\/(p|li|h\d|div|td))\b/gi, ' $&')
   if (isTangled(html)) return withoutTags(html)
+  const spaced = html.replace(/<(br|\/(p|li|h\d|div|td))\b/gi, ' $&')
   return (new DOMParser().parseFromString(spaced, 'text/html').body.textContent ?? '').replace(/\s+/g, ' ').trim()
 }
