@@ -25,10 +25,12 @@ test('a host answers applications, reads what others did and the platform says, 
 
   await page.goto('/pages/message/remind/index')
   // Newer reminders stand above it.
+  const application = page.getByRole('button', { name: /申请参加「莫干山/ }).first()
   await expect(async () => {
     await page.mouse.wheel(0, 2000)
-    await page.getByRole('button', { name: /申请参加「莫干山/ }).first().click({ timeout: 1000 })
+    await expect(application).toBeVisible({ timeout: 1000 })
   }).toPass()
+  await application.click()
   await expect(page).toHaveURL(/\/pages\/message\/examine\/index/)
   const waiting = page.getByRole('article').filter({ has: page.getByRole('button', { name: '通过' }) })
   const name = await waiting.first().locator('b').first().textContent()

@@ -128,15 +128,24 @@ const build = async (owner: UserInfo, message: ChatMessage, faces: Faces): Promi
   }
 }
 
-/** Tells the list of conversations and every chat. */
-const tell = async (record: LocalMessage) => {
-  const { groupId, toId, type, userId } = record
-  // Notices are counted by their senders.
-  const id = Number(type) === ConversationType.SYSTEM ? '' : String(groupId || toId)
-  record.readCount = await rong.getUserRead(id, type).catch(() => undefined)
-  if (getUserId() !== userId) return
-  bus.emit('messagePage_Info', { init: 'message', data: record })
-  announce(record)
+/** Tells the list of conversations and every chat. Each conversation's count is asked for once. */
+const tell = async (records: LocalMessage[]) => {
+  const counts = new Map<string, Promise<number | undefined>>()
+  for (const record of records) {
+    const { groupId, toId, type } = record
+    // Notices are counted by their senders.
+    const id = Number(type) === ConversationType.SYSTEM ? '' : String(groupId || toId)
+    const key = `${type}-${id}`
+    const count = counts.get(key) ?? rong.getUserRead(id, type).catch(() => undefined)
+    counts.set(key, count)
+    void count.then((found) => (record.readCount = found))
+  }
+  await Promise.all(counts.values())
+  for (const record of records) {
+    if (getUserId() !== record.userId) return
+    bus.emit('messagePage_Info', { init: 'message', data: record })
+    announce(record)
+  }
 }
 
 /** Names that come after their message take the place of those it was stored with. */
@@ -152,22 +161,24 @@ const rename = (owner: UserInfo, message: ChatMessage, faces: Faces, then: (reco
 }
 
 /**
- * Stores one message and tells every chat page. Answers whether it is done with: a message for somebody
- * who isn't signed in here, or one that could not be stored, stays with the chat service.
+ * Stores what has come and tells every chat page. Answers which messages are done with: one for somebody
+ * who isn't signed in here stays with the chat service.
  */
-export const setMsgList = async (message: ChatMessage) => {
+export const setMsgList = async (messages: ChatMessage[]) => {
   const owner = getUserInfo()
-  if (!owner || owner.userId !== message.ownerId) return false
-  const faces = facesOf(owner, message)
-  const record = await build(owner, message, faces)
+  const mine = owner ? messages.filter(({ ownerId }) => ownerId === owner.userId) : []
+  if (!owner || !mine.length) return []
+  const known = mine.map((message) => facesOf(owner, message))
+  const records = await Promise.all(mine.map((message, place) => build(owner, message, known[place]!)))
   // The person may have changed while the names were fetched.
-  if (getUserId() !== owner.userId) return false
-  if (message.type === 6) await SQLite.setCreateChatSystemList(owner, message.targetId)
-  await SQLite.setCreateMessage(owner, record)
-  await tell(record)
-  rename(owner, message, faces, tell)
+  if (getUserId() !== owner.userId) return []
+  const notices = mine.filter(({ type }) => type === 6)
+  await Promise.all(notices.map(({ targetId }) => SQLite.setCreateChatSystemList(owner, targetId)))
+  await SQLite.setCreateMessages(owner, records)
+  await tell(records)
+  mine.forEach((message, place) => rename(owner, message, known[place]!, (record) => tell([record])))
   setTimeout(() => void rong.setTabBarBadge(), 200)
-  return true
+  return mine
 }
 
 /** Stores what was said before that time and only the service has; answers where to go on, if there is more. */
@@ -175,42 +186,57 @@ export const fetchOlder = async (type: number, id: string, before?: number) => {
   const owner = getUserInfo()
   if (!owner) return undefined
   const { list, hasMore } = await rong.getOlderMessages(id, type, before)
-  await Promise.all(list.filter(({ messageType }) => !unseen.has(messageType)).map(async (message) => {
-    const faces = facesOf(owner, message)
-    await SQLite.setCreateMessage(owner, await build(owner, message, faces))
-    rename(owner, message, faces, announce)
-  }))
+  const seen = list.filter(({ messageType }) => !unseen.has(messageType)).map((message) => ({ message, faces: facesOf(owner, message) }))
+  await SQLite.setCreateMessages(owner, await Promise.all(seen.map(({ message, faces }) => build(owner, message, faces))))
+  for (const { message, faces } of seen) rename(owner, message, faces, announce)
   return hasMore ? list[0]?.sentTime : undefined
 }
 
-let last: Promise<unknown> = Promise.resolve()
+/** One that can't be stored doesn't hold up the others. */
+const receive = async (messages: ChatMessage[]): Promise<ChatMessage[]> => {
+  try {
+    return await setMsgList(messages)
+  } catch (error) {
+    const done: ChatMessage[] = []
+    if (messages.length > 1) for (const message of messages) done.push(...(await receive([message])))
+    else console.error('a chat message was not stored', error instanceof Error ? error.message : '')
+    return done
+  }
+}
+
+const keyOf = ({ ownerId, messageUId }: ChatMessage) => `${ownerId} ${messageUId}`
 
 /** The service hands a message over again when the connection broke before it heard of its storing. */
 const stored = new Set<string>()
 
-const receive = async (message: ChatMessage) => {
-  const key = `${message.ownerId} ${message.messageUId}`
-  if (stored.has(key)) return true
-  const isDone = await setMsgList(message)
-  if (isDone) stored.add(key)
-  return isDone
+let arrived: { message: ChatMessage; answer: (isDone: boolean) => void }[] = []
+let isStoring = false
+
+/** In the order of arrival. What comes meanwhile is stored together: a new device gets hundreds at once. */
+const storeArrived = async () => {
+  if (isStoring) return
+  isStoring = true
+  while (arrived.length) {
+    const all = arrived
+    arrived = []
+    const fresh = new Map(all.map(({ message }) => [keyOf(message), message]))
+    for (const key of fresh.keys()) if (stored.has(key)) fresh.delete(key)
+    for (const message of await receive([...fresh.values()])) stored.add(keyOf(message))
+    for (const { message, answer } of all) answer(stored.has(keyOf(message)))
+  }
+  isStoring = false
+  for (const [id, { isSettled }] of faces) if (isSettled) faces.delete(id)
 }
 
-/** One at a time, in the order of arrival; one that fails doesn't hold up the next. */
 const ReceiveMessage = (message: ChatMessage): Promise<boolean> | boolean => {
   if (unseen.has(message.messageType)) return true
   const owner = getUserInfo()
   // Those that wait for others have their names by the time it is their turn.
   if (owner && owner.userId === message.ownerId) facesOf(owner, message)
-  const done = last.then(() => receive(message)).catch((error: unknown) => {
-    console.error('a chat message was not stored', error instanceof Error ? error.message : '')
-    return false
+  return new Promise((answer) => {
+    arrived.push({ message, answer })
+    void storeArrived()
   })
-  last = done
-  void done.then(() => {
-    if (last === done) for (const [id, { isSettled }] of faces) if (isSettled) faces.delete(id)
-  })
-  return done
 }
 
 const Read = (type: number, targetId: string) => {

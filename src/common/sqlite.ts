@@ -137,6 +137,16 @@ const normalise = (record: LocalMessage) => {
   if (Number(record.type) === 6) record.toId = record.groupId = record.talkId = 6
 }
 
+const isKept = (record: LocalMessage) =>
+  !isSilent(record) && !(Number(record.type) === 6 && record.content.includes(NOT_KEPT))
+
+const storing = (owner: Owner, record: LocalMessage): Statement[] => {
+  normalise(record)
+  // What the service has taken is no longer to be sent, whichever way this copy came.
+  const sent = { sql: 'DELETE FROM tb_outgoing WHERE messageUId = ?', values: [record.messageUId ?? null] }
+  return [sent, ...conversation(owner, record), ...(isKept(record) ? [message(owner, record)] : [])]
+}
+
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 const failed = (words: string, error: unknown) => {
@@ -246,13 +256,13 @@ export const SQLite = {
   },
 
   async setCreateMessage(owner: Owner, record: LocalMessage) {
-    normalise(record)
-    const isApplication = Number(record.type) === 6 && record.content.includes(NOT_KEPT)
-    const isKept = !isSilent(record) && !isApplication
-    // What the service has taken is no longer to be sent, whichever way this copy came.
-    const sent = { sql: 'DELETE FROM tb_outgoing WHERE messageUId = ?', values: [record.messageUId ?? null] }
-    const rows = await run([sent, ...conversation(owner, record), ...(isKept ? [message(owner, record)] : [])], owner.userId)
-    return isKept ? rows : true
+    const rows = await run(storing(owner, record), owner.userId)
+    return isKept(record) ? rows : true
+  },
+
+  /** Stores all of them or none, in far less time than one by one. */
+  async setCreateMessages(owner: Owner, records: LocalMessage[]) {
+    if (records.length) await run(records.flatMap((record) => storing(owner, record)), owner.userId)
   },
 
   /** A stored message and its conversation take the names that this record has. */
