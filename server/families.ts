@@ -73,7 +73,7 @@ import { withdrawals } from './wallet/withdrawal'
  *   export const cards: Family = ({ api, db, seed }) => {
  *     db.schema('create table if not exists card (cardId text primary key, userId text, name text)')
  *     api.on(cardApi.getCard, { open: true }, ({ params }) =>
- *       db.one<Card>('select cardId, name from card where cardId = ?', params.id) ?? refuse('名片不存在'))
+ *       db.one<Card>('select cardId, name from card where cardId = ?', params.id) ?? missing('名片'))
  *     api.on(cardApi.setName, ({ userId, body }) => { … text(body.name) … })
  *     seed(() => db.insert('card', { … }))
  *   }

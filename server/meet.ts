@@ -1,6 +1,6 @@
 import { cover } from './art'
 import { chatTokenOf, type Core } from './core'
-import { refuse } from './refusal'
+import { missing } from './refusal'
 import { createUser, findUser, ownRecord } from './user/user'
 import { move } from './wallet/assets'
 import { setPayPassword } from './identity/pay-password'
@@ -11,7 +11,7 @@ export const session = (core: Core, userId: string) => {
   return {
     userId,
     token,
-    userInfo: ownRecord(findUser(core.db, userId) ?? refuse('用户不存在'), core.now()),
+    userInfo: ownRecord(findUser(core.db, userId) ?? missing('用户'), core.now()),
     rongToken: { userId, token: chatTokenOf(token) },
   }
 }

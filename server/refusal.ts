@@ -12,3 +12,6 @@ export class Refusal extends Error {
 export const refuse = (words: string, options: { code?: number; keep?: boolean } = {}): never => {
   throw new Refusal(words, options.code, options.keep)
 }
+
+/** Whoever asks again hears the same, so that the app offers no other try. */
+export const missing = (what: string) => refuse(`${what}不存在`, { code: 404 })

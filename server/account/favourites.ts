@@ -6,7 +6,7 @@ import type { Database } from '../database'
 import { findDynamic, remindAuthor, seeDynamic } from '../dynamic/dynamic'
 import { remind } from '../message/reminders'
 import { aboutParty, leadingSession, seeParty, sessionsOf } from '../party/party'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { seeTalk } from '../talk/talk'
 import { paged, text } from '../values'
 import { toggleMark, type Collectible } from '../user/collected'
@@ -36,7 +36,7 @@ export const favourites: Family = (core) => {
   `)
 
   const collectParty = (userId: string, id: string) => {
-    const party = seeParty(db, userId, id) ?? refuse('局不存在')
+    const party = seeParty(db, userId, id) ?? missing('局')
     if (!toggleMark(core, userId, 'party', party.partyId)) return
     remind(core, {
       userId: party.userId, senderId: userId, targetType: 'party', action: 'collect', ...aboutParty(party),
@@ -58,7 +58,7 @@ export const favourites: Family = (core) => {
       // Cards collect an article as a post, the list below names it an article: one mark.
       case 'dynamic':
       case 'article': return collectDynamic(userId, id)
-      case 'talk-group': return void toggleMark(core, userId, 'talk-group', (seeTalk(db, userId, id) ?? refuse('群聊不存在')).talkId)
+      case 'talk-group': return void toggleMark(core, userId, 'talk-group', (seeTalk(db, userId, id) ?? missing('群聊')).talkId)
       default: return refuse('无法收藏')
     }
   })

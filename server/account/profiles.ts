@@ -13,7 +13,7 @@ import { distanceToPerson } from '../map/places'
 import { regionName } from '../map/regions'
 import { remind } from '../message/reminders'
 import { viewsOf } from '../party/history'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { needed, paged, text } from '../values'
 import { hasBlocked } from '../user/blocks'
 import { people as residents } from '../user/people'
@@ -63,7 +63,7 @@ export const profiles: Family = (core) => {
     if (userId) db.run('update user set seenTime = ? where userId = ? and seenTime < ?', now(), userId, now() - 60_000)
   })
 
-  const known = (userId: string) => findUser(db, userId) ?? refuse('用户不存在')
+  const known = (userId: string) => findUser(db, userId) ?? missing('用户')
 
   api.on(loginApi.getUserInfo, ({ userId }) => ownRecord(known(userId), now()))
 

@@ -2,7 +2,7 @@ import { communityApi } from '@/api/communityApi'
 import { partyDetailApi } from '@/api/partyDetailApi'
 import type { MemberCard } from '@contracts/community'
 import type { Core, Family } from '../core'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { regionName } from '../map/regions'
 import { findUser } from '../user/user'
 import { list, paged, record, text, whole } from '../values'
@@ -120,7 +120,7 @@ export const memberCards: Family = (core) => {
     const { community } = managed(core, text(body.communityId), userId)
     const card = [community.communityId, text(body.userId)] as const
     db.run('update communityCard set displayState = 1 - displayState where communityId = ? and userId = ?', ...card)
-    return db.one<Card>('select displayState from communityCard where communityId = ? and userId = ?', ...card)?.displayState ?? refuse('名片不存在')
+    return db.one<Card>('select displayState from communityCard where communityId = ? and userId = ?', ...card)?.displayState ?? missing('名片')
   })
 
   api.on(communityApi.setCardSort, ({ userId, body }) => {

@@ -8,7 +8,7 @@ import type {
 } from '@contracts/community'
 import type { Family } from '../core'
 import type { Database } from '../database'
-import { refuse } from '../refusal'
+import { missing } from '../refusal'
 import { seedCommunities } from './seed'
 
 export interface Community {
@@ -72,7 +72,7 @@ export interface Member {
 }
 
 export const findCommunity = (db: Database, communityId: string) =>
-  db.one<Community>('select * from community where communityId = ? and isDismissed = 0', communityId) ?? refuse('社群不存在', { code: 404 })
+  db.one<Community>('select * from community where communityId = ? and isDismissed = 0', communityId) ?? missing('社群')
 
 export const findMember = (db: Database, communityId: string, userId: string) =>
   db.one<Member>('select * from communityMember where communityId = ? and userId = ?', communityId, userId)
@@ -123,7 +123,7 @@ export const community: Family = ({ api, db, now, seed }) => {
   api.on(communityApi.getNameAvatarInfo, { open: true }, ({ params }) => {
     // What once belonged to it still names it.
     const { communityId, name, avatar, isDismissed } =
-      db.one<Community>('select * from community where communityId = ?', params.id) ?? refuse('社群不存在')
+      db.one<Community>('select * from community where communityId = ?', params.id) ?? missing('社群')
     return { communityId, name, avatar, view: Number(!isDismissed) }
   })
 

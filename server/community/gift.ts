@@ -2,7 +2,7 @@ import { communityApi } from '@/api/communityApi'
 import type { FeeDuration } from '@contracts/community'
 import { answersIn } from '../answers'
 import type { Family } from '../core'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { findUser } from '../user/user'
 import { text, yuan } from '../values'
 import { findCommunity, isCommunityMember, type Community } from './community'
@@ -38,7 +38,7 @@ export const gifts: Family = (core) => {
 
   const find = (recordId: string, userId: string) => {
     const gift = db.one<Gift>('select * from communityGift where recordId = ?', recordId)
-    return gift && [gift.userId, gift.targetUserId].includes(userId) ? gift : refuse('赠送资格不存在')
+    return gift && [gift.userId, gift.targetUserId].includes(userId) ? gift : missing('赠送资格')
   }
   const stateOf = ({ isUsed, expireTime }: Gift) => {
     if (isUsed) return state.USED
@@ -50,7 +50,7 @@ export const gifts: Family = (core) => {
   api.on(communityApi.getRecorId, ({ userId, body }) => {
     const communityId = text(body.communityId)
     if (!rightsIn(core, communityId, userId).mayInvite) refuse('暂无赠送权限')
-    const target = findUser(db, text(body.targetUserId)) ?? refuse('用户不存在')
+    const target = findUser(db, text(body.targetUserId)) ?? missing('用户')
     if (target.userId === userId) refuse('不能赠送给自己')
     const feeDuration = text(body.feeDuration)
     priceOf(core, communityId, feeDuration)

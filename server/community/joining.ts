@@ -5,7 +5,7 @@ import { answersIn } from '../answers'
 import type { Core, Family } from '../core'
 import { notify } from '../message/notice'
 import { remind } from '../message/reminders'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { brief, findUser } from '../user/user'
 import { paged, text } from '../values'
 import { move } from '../wallet/assets'
@@ -214,7 +214,7 @@ export const joining: Family = (core) => {
   })
 
   const decide = (manager: string, recordId: string, isPassed: boolean) => {
-    const check = db.one<Check>('select * from communityCheck where recordId = ?', recordId) ?? refuse('申请不存在')
+    const check = db.one<Check>('select * from communityCheck where recordId = ?', recordId) ?? missing('申请')
     managed(core, check.communityId, manager)
     if (check.state) refuse('申请已处理')
     if (check.checkType !== 'join') {

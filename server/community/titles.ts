@@ -1,7 +1,7 @@
 import { communityApi } from '@/api/communityApi'
 import type { CommunityRole, RoleTitle } from '@contracts/community'
 import type { Core, Family } from '../core'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { putInto } from '../requests'
 import { needed, text } from '../values'
 import { findCommunity } from './community'
@@ -80,7 +80,7 @@ export const titles: Family = (core) => {
   })
 
   api.on(communityApi.setTitleCustomDelete, ({ userId, body }) => {
-    const custom = db.one<Custom>('select * from communityCustomTitle where id = ?', text(body.id)) ?? refuse('头衔不存在')
+    const custom = db.one<Custom>('select * from communityCustomTitle where id = ?', text(body.id)) ?? missing('头衔')
     editable(userId, custom.communityId, custom.role)
     db.run('delete from communityCustomTitle where id = ?', custom.id)
   })

@@ -2,7 +2,7 @@ import { communityApi } from '@/api/communityApi'
 import type { ShowWindowLink } from '@contracts/community'
 import { iconUrl } from '../art'
 import type { Family } from '../core'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { putInto } from '../requests'
 import { needed, paged, text } from '../values'
 import { reorder } from './cards'
@@ -41,7 +41,7 @@ export const showWindows: Family = (core) => {
   const row = ({ communityId: _, weight: __, ...link }: Row): ShowWindowLink => link
   /** Of this community, so that nobody reaches into another one. */
   const find = (communityId: string, linkId: unknown) =>
-    db.one<Row>('select * from communityWindow where communityId = ? and linkId = ?', communityId, text(linkId)) ?? refuse('链接不存在')
+    db.one<Row>('select * from communityWindow where communityId = ? and linkId = ?', communityId, text(linkId)) ?? missing('链接')
 
   api.on(communityApi.getWindowList, { open: true }, ({ userId, body }) => {
     const { community, maySee } = rightsIn(core, text(body.communityId), userId)

@@ -106,7 +106,7 @@ it('shows a post to those it is meant for, in every list, by its address and to 
         ['/api/dynamic/comment', { dynamicId, content: '你好', resourceList: [] }],
         ['/api/user/collect/doCollect', { sourceId: dynamicId, sourceType: 'dynamic' }],
         ['/api/dynamic/create', { categoryName: 'dynamic', type: 'forward', targetType: 'dynamic', targetId: dynamicId }],
-      ] as const) expect([path, (await caller.post(path, body)).code]).toEqual([path, 500])
+      ] as const) expect([path, (await caller.post(path, body)).code]).toEqual([path, 404])
     }
   }
 })

@@ -5,7 +5,7 @@ import type { Context, Core } from '../core'
 import type { Database } from '../database'
 import { distanceToPerson } from '../map/places'
 import { remind } from '../message/reminders'
-import { refuse } from '../refusal'
+import { missing } from '../refusal'
 import { collectNum, hasCollected } from '../user/collected'
 import { brief, findUser, isFollowing, regionOnly } from '../user/user'
 import { wordsOf } from '../words'
@@ -76,7 +76,7 @@ export const seeDynamic = (db: Database, viewer: string, dynamicId: string) => {
 }
 
 export const findDynamic = (db: Database, viewer: string, dynamicId: string) =>
-  seeDynamic(db, viewer, dynamicId) ?? refuse('动态不存在')
+  seeDynamic(db, viewer, dynamicId) ?? missing('动态')
 
 const deeds = { like: '赞了您的', collect: '收藏了您的', forward: '转发了您的', comment: '评论了您的' }
 
@@ -112,7 +112,7 @@ export const dynamicInfo = (core: Core, { userId: viewer, terminal }: Context, d
   const { dynamicId, latitude: _latitude, longitude: _longitude, publicShowState: _shown, ...shown } = dynamic
   return {
     ...shown,
-    ...brief(findUser(db, dynamic.userId) ?? refuse('用户不存在'), now()),
+    ...brief(findUser(db, dynamic.userId) ?? missing('用户'), now()),
     dynamicId,
     resourceList: JSON.parse(dynamic.resourceList) as Resource[],
     // Where it was written is where its author was.

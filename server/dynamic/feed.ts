@@ -7,7 +7,7 @@ import { withMark } from '../marks/community'
 import { maySeeInside } from '../community/rights'
 import type { Context, Core, Family, Given } from '../core'
 import type { Condition } from '../database'
-import { refuse } from '../refusal'
+import { missing } from '../refusal'
 import { sitePosts } from '../marks/site'
 import { fits } from '../user/found'
 import { findUser, type User } from '../user/user'
@@ -39,7 +39,7 @@ export const listDynamics = (core: Core, context: Context, { where = [], order =
     `select * from dynamic where true ${conditions} order by ${orders.get(order) ?? ''} createTime desc, dynamicId desc`,
     ...where.flatMap(([, ...values]) => values))
   const shown = found.filter((dynamic) =>
-    isVisible(db, context.userId, dynamic) && (!by || by(findUser(db, dynamic.userId) ?? refuse('用户不存在'))))
+    isVisible(db, context.userId, dynamic) && (!by || by(findUser(db, dynamic.userId) ?? missing('用户'))))
   return paged(context.body, shown, (dynamic) => dynamicInfo(core, context, dynamic))
 }
 

@@ -2,7 +2,7 @@ import type { ForwardType } from '@contracts/dynamic'
 import { rightsIn } from '../community/rights'
 import type { Core } from '../core'
 import { seeParty } from '../party/party'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { seeTalk } from '../talk/talk'
 import { findUser } from '../user/user'
 import { seeDynamic } from './dynamic'
@@ -34,7 +34,7 @@ const partyBy = ({ db }: Core, viewer: string, from: string, id: string) => {
 export const checkTarget = (core: Core, userId: string, type: string, id: string, communityId: string) => {
   if (!Object.hasOwn(finders, type)) return refuse('无法转发该内容')
   const targetType = type as ForwardType
-  const target = finders[targetType](core, userId, id) ?? refuse('转发的内容不存在')
+  const target = finders[targetType](core, userId, id) ?? missing('转发的内容')
   if (target.communityId && target.communityId !== communityId) {
     const { isMember, mayForward } = rightsIn(core, target.communityId, userId)
     if (!isMember) refuse('您暂无转发该社群权限,请先加入该社群')

@@ -3,7 +3,7 @@ import type { DynamicReply } from '@contracts/dynamic'
 import { rightsIn } from '../community/rights'
 import type { Core, Family } from '../core'
 import { remind } from '../message/reminders'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { picture } from '../resources'
 import { hasBlocked } from '../user/blocks'
 import { findUser } from '../user/user'
@@ -93,7 +93,7 @@ export const thread: Family = (core) => {
   })
 
   const findComment = (viewer: string, commentId: string) => {
-    const comment = db.one<Comment>('select * from comment where commentId = ?', commentId) ?? refuse('评论不存在')
+    const comment = db.one<Comment>('select * from comment where commentId = ?', commentId) ?? missing('评论')
     return { comment, dynamic: findDynamic(db, viewer, comment.dynamicId) }
   }
 
@@ -147,7 +147,7 @@ export const thread: Family = (core) => {
   api.on(dynamicApi.setReply, ({ userId, body, newId }) => {
     const { comment, dynamic } = findComment(userId, text(body.commentId))
     const answered = repliesTo(comment.commentId).find(({ replyId }) => replyId === text(body.replyId))
-    if (body.replyId && !answered) refuse('回复不存在')
+    if (body.replyId && !answered) missing('回复')
     refuseSilenced(userId, dynamic, (answered ?? comment).userId)
     addReply(core, comment.commentId, { replyId: newId(), userId, targetUserId: answered?.userId ?? '', ...written(body, 150) })
   })

@@ -3,7 +3,7 @@ import { settingApi } from '@/api/settingApi'
 import { idNoFormatCheck } from '@/common/utils/identity'
 import type { Core, Family } from '../core'
 import type { Database } from '../database'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { askReview, reviews } from '../review'
 import { isUploaded } from '../storage/storage'
 import { people } from '../user/people'
@@ -29,7 +29,7 @@ export const verifiedName = ({ db }: Pick<Core, 'db'>, userId: string) => {
   return (user?.realState === '2' && user.realName) || refuse('请先进行实名认证')
 }
 
-const known = (db: Database, userId: string) => findUser(db, userId) ?? refuse('用户不存在')
+const known = (db: Database, userId: string) => findUser(db, userId) ?? missing('用户')
 
 const record = (db: Database, userId: string) => {
   const { realName, realState, masterState } = known(db, userId)

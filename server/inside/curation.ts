@@ -3,7 +3,7 @@ import type { ManageState } from '@contracts/community'
 import type { Context, Family } from '../core'
 import { dynamicInfo } from '../dynamic/dynamic'
 import { partyRows } from '../party/feed'
-import { refuse } from '../refusal'
+import { missing } from '../refusal'
 import { paged, text } from '../values'
 import { findMember } from '../community/community'
 import { wishRow } from './content'
@@ -80,7 +80,7 @@ export const curation: Family = (core) => {
     managed(core, communityId, userId)
     const changed = db.run(`update communityMark set isShown = 1 - isShown
       where communityId = ? and mark = 'notice' and targetId = ?`, communityId, dynamicId)
-    if (!changed) refuse('公告不存在')
+    if (!changed) missing('公告')
     return db.one<{ isShown: number }>("select isShown from communityMark where communityId = ? and mark = 'notice' and targetId = ?",
       communityId, dynamicId)!.isShown
   })

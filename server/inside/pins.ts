@@ -4,7 +4,7 @@ import type { Core, Family } from '../core'
 import { isVisible as isPostVisible, type Dynamic } from '../dynamic/dynamic'
 import { partyRows } from '../party/feed'
 import type { Party } from '../party/party'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { putInto } from '../requests'
 import { seeTalk } from '../talk/talk'
 import { list, needed, record, text, whole } from '../values'
@@ -111,7 +111,7 @@ export const pins: Family = (core) => {
     const kind = Object.hasOwn(kinds, type) ? kinds[type as TopType] : refuse('无法置顶该内容')
     if (kind === 'community') findCommunity(db, targetId)
     else if (kind !== 'link') authorIn(core, communityId, kind, targetId)
-    else if (!db.one('select 1 from communityLink where linkId = ? and communityId = ?', targetId, communityId)) refuse('链接不存在')
+    else if (!db.one('select 1 from communityLink where linkId = ? and communityId = ?', targetId, communityId)) missing('链接')
     return flipMark(core, communityId, 'top', kind, targetId)
   })
 

@@ -1,5 +1,5 @@
 import type { Core } from '../core'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { checked, tellApplicant, type Application } from './applications'
 import { admit, findSignUp, release } from './join'
 import { findParty, findSession, OPEN, standing, stateOf } from './party'
@@ -7,7 +7,7 @@ import { findParty, findSession, OPEN, standing, stateOf } from './party'
 /** The host's word on an application; it is given once. */
 export const decide = (core: Core, host: string, recordId: string, isPassed: boolean) => {
   const { db, now } = core
-  const found = db.one<Application>('select * from application where recordId = ?', recordId) ?? refuse('申请不存在')
+  const found = db.one<Application>('select * from application where recordId = ?', recordId) ?? missing('申请')
   const { joinId, checkType, state } = found
   const { partyId, sessionId } = findSignUp(core, joinId)
   if (findParty(db, partyId).userId !== host) refuse('仅局主可审核')

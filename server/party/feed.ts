@@ -4,7 +4,7 @@ import { userApi } from '@/api/userApi'
 import { table } from '@/runtime/table'
 import type { Context, Core, Family } from '../core'
 import { distance } from '../map/places'
-import { refuse } from '../refusal'
+import { missing } from '../refusal'
 import { collectNum } from '../user/collected'
 import { brief, findUser, isFollowing } from '../user/user'
 import { paged, text } from '../values'
@@ -39,7 +39,7 @@ export const partyRows = (core: Core) => {
     const { partyId, communityId, subject, brightPoints, addressType, address, website, multiSession, browseNum } = party
     const { sessionId, startTime, endTime, price } = session
     return {
-      ...brief(findUser(db, party.userId) ?? refuse('用户不存在'), now()),
+      ...brief(findUser(db, party.userId) ?? missing('用户'), now()),
       // Opened as a party, its page offers sessions, ticket kinds and prices; opened by a session, one button.
       targetType: 'party',
       targetId: partyId,

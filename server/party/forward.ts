@@ -3,7 +3,7 @@ import { partyApi } from '@/api/partyApi'
 import { partyDetailApi } from '@/api/partyDetailApi'
 import type { Core, Family } from '../core'
 import { remind } from '../message/reminders'
-import { refuse } from '../refusal'
+import { missing } from '../refusal'
 import { text } from '../values'
 import { aboutParty, leadingSession, seeParty, sessionsOf, type Party, type Session } from './party'
 
@@ -23,7 +23,7 @@ export const forward: Family = (core: Core) => {
 
   /** Its line breaks are written out; whoever copies it makes them real. */
   api.on(partyDetailApi.getPartyCommandText, { open: true }, ({ userId, params, origin }) => {
-    const { subject, partyId } = seeParty(db, userId, params.id) ?? refuse('局不存在')
+    const { subject, partyId } = seeParty(db, userId, params.id) ?? missing('局')
     return `${subject}\\n${origin}/pages/party/index?isShare=1&partyId=${partyId}`
   })
 
@@ -34,7 +34,7 @@ export const forward: Family = (core: Core) => {
   })
 
   api.on(forwardApi.setPartyForward, ({ userId, body }) => {
-    const party = seeParty(db, userId, text(body.id)) ?? refuse('局不存在')
+    const party = seeParty(db, userId, text(body.id)) ?? missing('局')
     db.run('update party set forwardNum = forwardNum + 1 where partyId = ?', party.partyId)
     remind(core, {
       userId: party.userId, senderId: userId, targetType: 'party', action: 'forward', ...aboutParty(party),

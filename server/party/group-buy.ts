@@ -1,7 +1,7 @@
 import { partyApi } from '@/api/partyApi'
 import { partyDetailApi } from '@/api/partyDetailApi'
 import type { Context, Core, Family } from '../core'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { findUser } from '../user/user'
 import { paged, text } from '../values'
 import { tellApplicant } from './applications'
@@ -74,7 +74,7 @@ export const groupBuy: Family = (core) => {
   `)
 
   const find = (groupId: string) =>
-    db.one<GroupBuy>('select * from groupBuy where groupId = ?', groupId) ?? refuse('拼团不存在')
+    db.one<GroupBuy>('select * from groupBuy where groupId = ?', groupId) ?? missing('拼团')
 
   /** The opener first. */
   const buyers = (groupId: string) =>

@@ -86,7 +86,7 @@ describe('signing up', () => {
     await approve(core, found.guest)
     const before = await held(core, found.guest)
     const [path, body] = request(found)
-    expect(await join(core, found.guest, path, body)).toMatchObject({ code: 500, msg: words })
+    expect(await join(core, found.guest, path, body)).toMatchObject({ code: words.endsWith('不存在') ? 404 : 500, msg: words })
     expect(await held(core, found.guest)).toEqual(before)
   })
 

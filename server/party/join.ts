@@ -6,7 +6,7 @@ import { param } from '../config/config'
 import { answersIn } from '../answers'
 import type { Context, Core, Family } from '../core'
 import { useApproval } from '../identity/pay-password'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { cents, portion, text } from '../values'
 import { isCommunityMember } from '../community/community'
 import { earn } from '../promote/team'
@@ -50,10 +50,10 @@ interface Order {
 }
 
 export const findKind = ({ db }: Core, typeId: string) =>
-  db.one<TicketKind>('select * from ticketKind where typeId = ?', typeId) ?? refuse('票种不存在')
+  db.one<TicketKind>('select * from ticketKind where typeId = ?', typeId) ?? missing('票种')
 
 export const findSignUp = ({ db }: Core, joinId: string) =>
-  db.one<SignUpRow>('select * from signUp where joinId = ?', joinId) ?? refuse('报名记录不存在')
+  db.one<SignUpRow>('select * from signUp where joinId = ?', joinId) ?? missing('报名记录')
 
 const closed: Record<number, string> = { [STARTED]: '局已开始', [ENDED]: '局已结束' }
 

@@ -168,7 +168,7 @@ it('shows a joined party on a guest\'s page only to whom they allow', async () =
     found.push([await seen(as(core)), await seen(host), await seen(guest)])
   }
   expect(found).toEqual([[1, 1, 1], [0, 0, 1], [0, 0, 1]])
-  expect(await host.post('/api/session/join-privacy', { joinId, privacy: 'public' })).toMatchObject({ code: 500 })
+  expect(await host.post('/api/session/join-privacy', { joinId, privacy: 'public' })).toMatchObject({ code: 404 })
   await guest.post('/api/session/join-privacy', { joinId, privacy: 'fans-can' })
   await host.post('/api/user/follow', { id: guestId })
   expect(await seen(host)).toBe(1)

@@ -4,7 +4,7 @@ import { table } from '@/runtime/table'
 import type { JoinPrivacy } from '@contracts/party'
 import { param } from '../config/config'
 import type { Family } from '../core'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { portion, text } from '../values'
 import { apply, quitReasons } from './applications'
 import { findSignUp, release } from './join'
@@ -25,7 +25,7 @@ export const leaving: Family = (core) => {
 
   const own = (userId: string, joinId: unknown) => {
     const signUp = findSignUp(core, text(joinId))
-    return signUp.userId === userId ? signUp : refuse('报名记录不存在')
+    return signUp.userId === userId ? signUp : missing('报名记录')
   }
   const isOpen = (sessionId: string) => stateOf(findSession(db, sessionId), now()) === OPEN
   const ticketOf = (joinId: string) =>
@@ -39,7 +39,7 @@ export const leaving: Family = (core) => {
     const [id, privacy] = [text(body.joinId), text(body.privacy)]
     if (!isPrivacy(privacy)) return refuse('可见范围不正确')
     const sql = 'update signUp set joinPrivacy = ? where userId = ? and ? in (joinId, partyId)'
-    if (!db.run(sql, privacy, userId, id)) refuse('报名记录不存在')
+    if (!db.run(sql, privacy, userId, id)) missing('报名记录')
   })
 
   api.on(partyApi.setCancelJoin, ({ userId, body }) => {

@@ -2,7 +2,7 @@ import { messageApi } from '@/api/messageApi'
 import { partyApi } from '@/api/partyApi'
 import type { Core, Family } from '../core'
 import { regionName } from '../map/regions'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { brief, fansNum, findUser, followNum, isOnline } from '../user/user'
 import { paged, text } from '../values'
 import { stateNow, tellApplicant, type Application } from './applications'
@@ -35,7 +35,7 @@ export const members: Family = (core) => {
         order by application.createTime desc, recordId desc`, session.sessionId)
     return paged(body, rows, (row) => {
       const { recordId, createTime, checkType, userId } = row
-      const user = findUser(db, userId) ?? refuse('用户不存在')
+      const user = findUser(db, userId) ?? missing('用户')
       return {
         ...brief(user, now()),
         recordId, createTime, checkType,
@@ -51,7 +51,7 @@ export const members: Family = (core) => {
   })
 
   api.on(messageApi.getFormInfo, ({ userId, params }) => {
-    const found = db.one<Application>('select joinId from application where recordId = ?', params.id) ?? refuse('申请不存在')
+    const found = db.one<Application>('select joinId from application where recordId = ?', params.id) ?? missing('申请')
     return formOf(core, userId, findSignUp(core, found.joinId))
   })
   api.on(partyApi.getMemberFormInfo, ({ userId, params }) => formOf(core, userId, findSignUp(core, params.id)))

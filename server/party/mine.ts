@@ -3,7 +3,7 @@ import { partyApi } from '@/api/partyApi'
 import { table } from '@/runtime/table'
 import type { MyPartyInfo } from '@contracts/party'
 import type { Core, Family } from '../core'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { paged, text } from '../values'
 import type { SignUpRow } from './join'
 import {
@@ -168,7 +168,7 @@ export const mine: Family = (core) => {
 
   api.on(partyApi.getSessionmore, ({ userId, body }) => {
     const [role, state] = [text(body.role), text(body.state)]
-    const own = ownSessions(core, userId, text(body.partyId) || refuse('局不存在'))
+    const own = ownSessions(core, userId, text(body.partyId) || missing('局'))
       .filter((session) => (!role || session.role === role) && (filters[state]?.(session) ?? true))
       .sort((a, b) => (a.startTime - b.startTime) * (text(body.sort) === 'desc' ? -1 : 1))
     return paged(body, own, (session) => sessionRow(userId, session))

@@ -5,7 +5,7 @@ import { openGroup } from '../chat/chat'
 import { isInside, refuseOutsider } from '../community/rights'
 import type { Core } from '../core'
 import type { Database } from '../database'
-import { refuse } from '../refusal'
+import { missing } from '../refusal'
 import { yuan } from '../values'
 
 export interface Party {
@@ -128,7 +128,7 @@ export const isVisible = (db: Database, viewer: string, { privacy, communityId, 
   (privacy === 'community-can' && isInside(db, communityId, viewer))
 
 export const findParty = (db: Database, partyId: string) =>
-  db.one<Party>('select * from party where partyId = ?', partyId) ?? refuse('局不存在', { code: 404 })
+  db.one<Party>('select * from party where partyId = ?', partyId) ?? missing('局')
 
 const holdsSeat = (db: Database, viewer: string, partyId: string) =>
   !!db.one(`select 1 from signUp where userId = ? and partyId = ? and ${seated}`, viewer, partyId)
@@ -156,7 +156,7 @@ export const aboutParty = ({ partyId, resourceList }: Party) => {
 }
 
 export const findSession = (db: Database, sessionId: string) =>
-  db.one<Session>('select * from partySession where sessionId = ?', sessionId) ?? refuse('场次不存在')
+  db.one<Session>('select * from partySession where sessionId = ?', sessionId) ?? missing('场次')
 
 export const sessionsOf = (db: Database, partyId: string) =>
   db.all<Session>('select * from partySession where partyId = ? order by startTime, sessionNum', partyId)
@@ -173,7 +173,7 @@ export const leadingSession = (sessions: Session[], now: number) =>
   sessions.find((session) => stateOf(session, now) === STARTED) ??
   sessions.findLast((session) => stateOf(session, now) === ENDED) ??
   sessions[0] ??
-  refuse('场次不存在')
+  missing('场次')
 
 export const seatsTaken = (db: Database, sessionId: string) =>
   db.one<{ n: number }>(`select count(*) n from signUp where sessionId = ? and ${seated}`, sessionId)!.n

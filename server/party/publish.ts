@@ -4,7 +4,7 @@ import type { PromoteSettings, TimeSlot } from '@contracts/party'
 import { rightsIn } from '../community/rights'
 import { categoryId } from '../config/categories'
 import type { Core, Family } from '../core'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { findUser } from '../user/user'
 import { needed, text, yuan } from '../values'
 import {
@@ -49,7 +49,7 @@ const newSession = ({ kinds, isStored: _, ...session }: PlannedSession, usualPri
 })
 
 const checkCharging = ({ db }: Core, userId: string) => {
-  const { realState, zorviMember } = findUser(db, userId) ?? refuse('用户不存在')
+  const { realState, zorviMember } = findUser(db, userId) ?? missing('用户')
   if (realState !== '2' || !zorviMember) refuse('请先完成实名认证并激活Zorvi会员')
 }
 

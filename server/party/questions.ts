@@ -2,7 +2,7 @@ import { partyDetailApi } from '@/api/partyDetailApi'
 import type { QuestionInfo } from '@contracts/party'
 import type { Family } from '../core'
 import { notify } from '../message/notice'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { hasBlocked } from '../user/blocks'
 import { findUser } from '../user/user'
 import { paged, text } from '../values'
@@ -51,7 +51,7 @@ export const questions: Family = (core) => {
 
   api.on(partyDetailApi.setQuestionReply, ({ userId, body, isAgain }) => {
     const id = text(body.id)
-    const question = db.one<Question & { partyId: string }>('select * from question where id = ?', id) ?? refuse('问题不存在')
+    const question = db.one<Question & { partyId: string }>('select * from question where id = ?', id) ?? missing('问题')
     const party = findParty(db, question.partyId)
     if (party.userId !== userId) refuse('只有局主可以回答')
     if (question.replyState && !isAgain) refuse('该问题已回答')

@@ -3,7 +3,7 @@ import type { RatingTags, Scores } from '@contracts/rating'
 import type { Context, Core, Family } from '../core'
 import type { Database } from '../database'
 import { remind } from '../message/reminders'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { remake } from '../requests'
 import { picturesOf } from '../resources'
 import { needed, text, whole } from '../values'
@@ -139,7 +139,7 @@ export const ratings: Family = (core) => {
     const known = tags[total >= GOOD ? 'party-member-good-comment' : 'party-member-bad-comment']
     const chosen = [...new Set(text(body.tag).split(',').filter(Boolean))]
     if (chosen.length > 3) refuse('最多选择3个标签')
-    if (chosen.some((name) => !known.includes(name))) refuse('标签不存在')
+    if (chosen.some((name) => !known.includes(name))) missing('标签')
     const review = { sessionId, userId, total, tag: chosen.join(), ...written(body) }
     targets.forEach((targetId, place) => {
       addRating(core, { ...review, ratingId: idOf(place), targetId })

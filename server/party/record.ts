@@ -3,7 +3,7 @@ import { partyDetailApi } from '@/api/partyDetailApi'
 import type { SessionInfo } from '@contracts/party'
 import type { Context, Core, Family } from '../core'
 import { distance } from '../map/places'
-import { refuse } from '../refusal'
+import { missing } from '../refusal'
 import { complain } from '../user/blocks'
 import { collectNum, hasCollected } from '../user/collected'
 import { brief, findUser, relationship } from '../user/user'
@@ -42,7 +42,7 @@ const partyInfo = (core: Core, { userId, terminal }: Viewing, party: Party, sess
   const { formItem: _formItem, rebate: _rebate, createTime: _createTime, ...shown } = party
   return {
     ...shown,
-    ...brief(findUser(db, party.userId) ?? refuse('用户不存在'), now()),
+    ...brief(findUser(db, party.userId) ?? missing('用户'), now()),
     ...hostRecord(core, party.userId),
     resourceList: JSON.parse(party.resourceList),
     latitude: party.latitude ?? '',
@@ -131,7 +131,7 @@ export const record: Family = (core) => {
     const members = db.all<{ userId: string }>(
       'select userId from signUp where sessionId = ? and state = ? order by joinId', sessionId, standing.JOINED)
     return paged(body, [{ userId: party.userId }, ...members], ({ userId }) => {
-      const user = findUser(db, userId) ?? refuse('用户不存在')
+      const user = findUser(db, userId) ?? missing('用户')
       return { ...brief(user, now()), tag: user.tag, relationship: relationship(db, viewer, userId) }
     })
   })

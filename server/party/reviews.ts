@@ -1,7 +1,7 @@
 import { partyApi } from '@/api/partyApi'
 import { ratingApi } from '@/api/ratingApi'
 import type { Context, Core, Family } from '../core'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { remake } from '../requests'
 import { picturesOf } from '../resources'
 import { complain } from '../user/blocks'
@@ -28,7 +28,7 @@ export const reviews: Family = (core) => {
     const session = findSession(db, text(sessionId))
     return { session, party: visitParty(db, viewer, session.partyId) }
   }
-  const person = (userId: string) => brief(findUser(db, userId) ?? refuse('用户不存在'), now())
+  const person = (userId: string) => brief(findUser(db, userId) ?? missing('用户'), now())
 
   api.on(ratingApi.getPartyRating, { open: true }, ({ userId: viewer, params }) => {
     const { partyId, userId, subject, resourceList } = visitParty(db, viewer, params.id)
@@ -135,7 +135,7 @@ export const reviews: Family = (core) => {
     const guests = db.all<{ userId: string; joinId: string; form: string }>(
       'select userId, joinId, form from signUp where sessionId = ? and state = ? order by joinId', sessionId, standing.JOINED)
     return paged(body, [{ userId: party.userId, joinId: '', form: '{}' }, ...guests], ({ userId, joinId, form }) => {
-      const user = findUser(db, userId) ?? refuse('用户不存在')
+      const user = findUser(db, userId) ?? missing('用户')
       const answers = JSON.parse(form)
       const isForViewer = viewer === party.userId
       return {

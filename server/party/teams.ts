@@ -2,7 +2,7 @@ import { partyApi } from '@/api/partyApi'
 import { userApi } from '@/api/userApi'
 import type { PromoteTeam } from '@contracts/party'
 import type { Context, Family } from '../core'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { people } from '../user/people'
 import { findUser } from '../user/user'
 import { needed, paged, text } from '../values'
@@ -20,7 +20,7 @@ export const teams: Family = ({ api, db, id, now, seed }) => {
     db.one<PromoteTeam>('select teamId from promoteTeam where userId = ? and name = ?', userId, name)
   const find = (userId: string, teamId: unknown) =>
     db.one<PromoteTeam & { promoters: string }>('select * from promoteTeam where userId = ? and teamId = ?', userId, text(teamId)) ??
-      refuse('团队不存在')
+      missing('团队')
 
   const read = (userId: string, body: Context['body'], teamId = '') => {
     const promoters = [...new Set(text(body.promoters).split(','))].filter((promoter) => findUser(db, promoter))

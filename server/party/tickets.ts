@@ -1,7 +1,7 @@
 import { userApi } from '@/api/userApi'
 import type { Resource } from '@contracts/common'
 import type { Core, Family } from '../core'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { brief, findUser } from '../user/user'
 import { paged, text, yuan } from '../values'
 import { checked, closeApplications } from './applications'
@@ -46,7 +46,7 @@ export const sessionFields = (party: Party, { sessionNum, startTime, endTime }: 
   sessionNum, startTime, endTime,
 })
 
-export const holderOf = ({ db, now }: Core, userId: string) => brief(findUser(db, userId) ?? refuse('用户不存在'), now())
+export const holderOf = ({ db, now }: Core, userId: string) => brief(findUser(db, userId) ?? missing('用户'), now())
 
 /** Lets a ticket's holder in, and answers how the ticket stood before; the same attempt gets the same answer. */
 export const checkIn = (core: Core, ticket: Ticket, attempt: string, isFor = true) => {
@@ -99,7 +99,7 @@ export const tickets: Family = (core) => {
 
   api.on(userApi.getUserTicketDetail, ({ userId, params }) => {
     const [ticket] = ticketsWhere(core, 'ticketId = ? and userId = ?', params.id, userId)
-    return shown(ticket ?? refuse('票券不存在'))
+    return shown(ticket ?? missing('票券'))
   })
 
   // Who has come back after a refund has two; the later one counts.

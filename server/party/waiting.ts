@@ -1,6 +1,6 @@
 import type { ExamineInfo } from '@contracts/check'
 import type { Core } from '../core'
-import { refuse } from '../refusal'
+import { missing } from '../refusal'
 import { brief, findUser } from '../user/user'
 import { stateNow, type Application } from './applications'
 import { aboutParty, findParty, findSession, memberNum, sessionsOf } from './party'
@@ -26,7 +26,7 @@ export const partyApplications = (core: Core, host: string): Waiting[] => {
       const session = findSession(db, row.sessionId)
       const { recordId, createTime, checkType } = row
       return {
-        ...brief(findUser(db, row.userId) ?? refuse('用户不存在'), now()),
+        ...brief(findUser(db, row.userId) ?? missing('用户'), now()),
         recordId, createTime, checkType,
         state: stateNow(core, row, session),
         cover: aboutParty(party).targetCover,

@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto'
 import { userApi } from '@/api/userApi'
 import { param } from '../config/config'
 import type { Core, Family } from '../core'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { findUser } from '../user/user'
 import { cents, paged, text, whole, yuan } from '../values'
 import { move } from '../wallet/assets'
@@ -16,7 +16,7 @@ export interface Card {
 }
 
 export const findCard = ({ db }: Core, cardId: string) =>
-  db.one<Card>('select * from zorviCard where cardId = ?', cardId) ?? refuse('Zorvi卡不存在')
+  db.one<Card>('select * from zorviCard where cardId = ?', cardId) ?? missing('Zorvi卡')
 
 /** Whoever knows a card's id may use it, so it can't be guessed as other ids can. */
 const newCardId = () => String(2n ** 62n + (randomBytes(8).readBigUInt64BE() >> 2n) | 1n)
@@ -47,12 +47,12 @@ export const cards: Family = (core) => {
 
   const ownCard = (userId: string, cardId: unknown) => {
     const card = findCard(core, text(cardId))
-    return card.userId === userId ? card : refuse('Zorvi卡不存在')
+    return card.userId === userId ? card : missing('Zorvi卡')
   }
 
   api.on(userApi.getPromoteZorviCardInfo, { open: true }, ({ params }) => {
     const card = findCard(core, params.id)
-    const { userId, nickname, avatar, inviteCode } = findUser(db, card.userId) ?? refuse('用户不存在')
+    const { userId, nickname, avatar, inviteCode } = findUser(db, card.userId) ?? missing('用户')
     return { ...shown(card), userId, nickname, avatar, inviteCode }
   })
 

@@ -1,7 +1,7 @@
 import { userApi } from '@/api/userApi'
 import { param } from '../config/config'
 import type { Core, Family } from '../core'
-import { refuse } from '../refusal'
+import { missing } from '../refusal'
 import { findUser, type User } from '../user/user'
 import { people } from '../user/people'
 import { cents, text, yuan } from '../values'
@@ -40,7 +40,7 @@ export const invitations: Family = (core) => {
   api.on(userApi.getPromoteCodeInfo, { open: true }, ({ userId: visitor, body }) => {
     const inviteCode = text(body.inviteCode)
     const inviter = inviteCode ? db.one<User>('select * from user where inviteCode = ?', inviteCode) : undefined
-    const { userId, avatar, nickname } = inviter ?? refuse('邀请码不存在')
+    const { userId, avatar, nickname } = inviter ?? missing('邀请码')
     if (visitor !== userId) {
       db.run('insert into invitation values (?, 1) on conflict do update set clickNum = clickNum + 1', userId)
     }

@@ -47,7 +47,7 @@ it('rewards an invitation once the new account has a phone, and only a new one',
   expect(await click(stranger)).toMatchObject({ data: { nickname: people[0].nickname } })
   await click(inviter)
   expect(Number((await info(inviter)).clickNum) - Number(before.clickNum)).toBe(1)
-  expect(await click(stranger, '')).toMatchObject({ code: 500 })
+  expect(await click(stranger, '')).toMatchObject({ code: 404 })
 })
 
 it('lets holders price, split and delete their own cards, while a shared link keeps its group', async () => {
@@ -74,8 +74,8 @@ it('lets holders price, split and delete their own cards, while a shared link ke
   ])
 
   const other = as(core, people[2].userId)
-  expect(await post('update-price', { cardId: forSale, price: 0 }, other)).toMatchObject({ code: 500 })
-  expect(await post('split', { cardId: forSale, splitQuantity: 1 }, other)).toMatchObject({ code: 500 })
+  expect(await post('update-price', { cardId: forSale, price: 0 }, other)).toMatchObject({ code: 404 })
+  expect(await post('split', { cardId: forSale, splitQuantity: 1 }, other)).toMatchObject({ code: 404 })
 })
 
 it('takes the Pelbo price of every card', async () => {

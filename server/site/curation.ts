@@ -11,7 +11,7 @@ import type { Context, Family } from '../core'
 import { dynamicInfo, type Dynamic } from '../dynamic/dynamic'
 import type { Party } from '../party/party'
 import { partyRows } from '../party/feed'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { putInto } from '../requests'
 import type { Talk } from '../talk/talk'
 import { list, needed, paged, record, text, whole } from '../values'
@@ -126,7 +126,7 @@ export const siteCuration: Family = (core) => {
 
   interface Notice { id: string; siteId: string; content: string; displayState: number }
   const ownNotice = (userId: string, id: string) => {
-    const notice = db.one<Notice>('select * from siteNotice where id = ?', id) ?? refuse('公告不存在')
+    const notice = db.one<Notice>('select * from siteNotice where id = ?', id) ?? missing('公告')
     ownedSite(core, notice.siteId, userId)
     return notice
   }
@@ -137,7 +137,7 @@ export const siteCuration: Family = (core) => {
     return paged(body, db.all<Notice>('select * from siteNotice where siteId = ? order by id desc', siteId), shown)
   })
   api.on(siteApi.getNoticeDetail, { open: true }, ({ userId, params }) => {
-    const notice = db.one<Notice>('select * from siteNotice where id = ?', params.id) ?? refuse('公告不存在')
+    const notice = db.one<Notice>('select * from siteNotice where id = ?', params.id) ?? missing('公告')
     return shown(notice.displayState ? notice : ownNotice(userId, notice.id))
   })
   api.on(siteApi.setNoticeAdd, ({ userId, body, newId }) => {

@@ -1,7 +1,7 @@
 import { siteApi } from '@/api/siteApi'
 import { categories } from '../community/lists'
 import type { Context, Family } from '../core'
-import { refuse } from '../refusal'
+import { missing } from '../refusal'
 import { findUser } from '../user/user'
 import { paged, text, whole } from '../values'
 import { shownNotices, shownPins } from './content'
@@ -41,7 +41,7 @@ export const siteDirectory: Family = (core) => {
   })
 
   api.on(siteApi.getSiteInfo, { open: true }, ({ userId: viewer, params }) => {
-    const found = find(params.id) ?? refuse('站点不存在')
+    const found = find(params.id) ?? missing('站点')
     return {
       ...summary(found),
       userId: found.userId,
@@ -85,7 +85,7 @@ export const siteDirectory: Family = (core) => {
     db.one<Site>('select siteId from site order by random()')?.siteId ?? null)
 
   api.on(siteApi.setFollow, ({ userId, body }) => {
-    const { siteId } = find(text(body.id)) ?? refuse('站点不存在')
+    const { siteId } = find(text(body.id)) ?? missing('站点')
     if (db.run('delete from siteFollow where siteId = ? and userId = ?', siteId, userId)) return
     db.insert('siteFollow', { siteId, userId, createTime: now() })
   })

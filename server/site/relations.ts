@@ -12,7 +12,7 @@ import { managed } from '../community/rights'
 import { summary } from '../community/summary'
 import { notify } from '../message/notice'
 import { remind } from '../message/reminders'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { paged, text } from '../values'
 import { marked } from '../marks/site'
 import { findSite, ownedSite, type Site } from './site'
@@ -174,7 +174,7 @@ export const siteRelations: Family = (core) => {
   }
 
   const decide = (viewer: string, recordId: string, isPassed: boolean) => {
-    const application = db.one<Application>('select * from siteApplication where recordId = ?', recordId) ?? refuse('申请不存在')
+    const application = db.one<Application>('select * from siteApplication where recordId = ?', recordId) ?? missing('申请')
     const { siteId, communityId, userId, checkType, state } = application
     const site = ownedSite(core, siteId, viewer)
     if (state) refuse('申请已处理')

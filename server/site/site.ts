@@ -1,5 +1,5 @@
 import type { Core } from '../core'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 
 /** Several communities under one roof. */
 export interface Site {
@@ -13,7 +13,7 @@ export interface Site {
 }
 
 export const findSite = ({ db }: Core, siteId: string) =>
-  db.one<Site>('select * from site where siteId = ?', siteId) ?? refuse('站点不存在')
+  db.one<Site>('select * from site where siteId = ?', siteId) ?? missing('站点')
 
 /** Every call that changes a site, or reads what only its owner may, begins here. */
 export const ownedSite = (core: Core, siteId: string, userId: string) => {

@@ -2,7 +2,7 @@ import { messageApi } from '@/api/messageApi'
 import type { QuestionInfo } from '@contracts/party'
 import type { Family } from '../core'
 import { notify } from '../message/notice'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { hasBlocked } from '../user/blocks'
 import { brief, findUser } from '../user/user'
 import { needed, paged, text } from '../values'
@@ -60,7 +60,7 @@ export const talkQuestions: Family = (core) => {
 
   api.on(messageApi.setTalkReplyContent, ({ userId, body, isAgain }) => {
     const id = text(body.id)
-    const { talkId, userId: asker, replyState } = db.one<Question>('select * from talkQuestion where id = ?', id) ?? refuse('问题不存在')
+    const { talkId, userId: asker, replyState } = db.one<Question>('select * from talkQuestion where id = ?', id) ?? missing('问题')
     if (findTalk(db, talkId).userId !== userId) refuse('仅群主可回答')
     if (replyState && !isAgain) refuse('该问题已回答')
     db.run('update talkQuestion set replyState = 1, replyContent = ? where id = ?', sentence(body.content, '请描述您要回复的内容'), id)

@@ -5,7 +5,7 @@ import { dismissGroup, isMember, joinGroup, leaveGroup, members, sendSystemMessa
 import type { Core, Family } from '../core'
 import { notify } from '../message/notice'
 import { openChat, visitParty } from '../party/party'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { complain } from '../user/blocks'
 import { brief, findUser } from '../user/user'
 import { needed, text } from '../values'
@@ -24,7 +24,7 @@ interface Application {
 }
 
 export const findGroup = ({ db }: Core, groupId: string) =>
-  db.one<Group>('select * from chatGroup where groupId = ?', groupId) ?? refuse('群聊不存在', { code: 404 })
+  db.one<Group>('select * from chatGroup where groupId = ?', groupId) ?? missing('群聊')
 
 /** A room without a picture has its owner's face. */
 const coverOf = (core: Core, talkId: string) => {
@@ -54,7 +54,7 @@ const join = (core: Core, userId: string, talkId: string) => {
 export const roomApplications = (core: Core, owner: string): ExamineInfo[] =>
   core.db.all<Application & { subject: string }>(`select roomApplication.*, subject from roomApplication join talk using (talkId)
     where talk.userId = ?`, owner).map(({ recordId, talkId, userId, state, createTime, subject }) => ({
-    ...brief(findUser(core.db, userId) ?? refuse('用户不存在'), core.now()),
+    ...brief(findUser(core.db, userId) ?? missing('用户'), core.now()),
     recordId, createTime, subject,
     checkType: 'talk-group-enroll',
     state: String(state),

@@ -9,7 +9,7 @@ import { openGroup } from '../chat/chat'
 import { isInside, refuseOutsider, rightsIn } from '../community/rights'
 import type { Core, Family } from '../core'
 import type { Database } from '../database'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { resource } from '../resources'
 import { collectNum, hasCollected, toggleMark } from '../user/collected'
 import { findUser } from '../user/user'
@@ -53,7 +53,7 @@ export const seeTalk = (db: Database, viewer: string, talkId: string) => {
 }
 
 export const findTalk = (db: Database, talkId: string) =>
-  db.one<Talk>('select * from talk where talkId = ?', talkId) ?? refuse('群聊不存在', { code: 404 })
+  db.one<Talk>('select * from talk where talkId = ?', talkId) ?? missing('群聊')
 
 /** A private one is for whoever was told of it; what is for a community's members stays with them. */
 export const openTalk = (db: Database, viewer: string, talkId: string) => {
@@ -219,7 +219,7 @@ export const talk: Family = (core) => {
     paged(body, listedTalks(db, userId, 'talk.userId = ?', text(body.userId)), (found) => talkRow(db, found)))
 
   api.on(forwardApi.setWishForward, ({ userId, body }) => {
-    const { talkId } = seeTalk(db, userId, text(body.id)) ?? refuse('群聊不存在')
+    const { talkId } = seeTalk(db, userId, text(body.id)) ?? missing('群聊')
     db.run('update talk set forwardNum = forwardNum + 1 where talkId = ?', talkId)
   })
 }

@@ -2,7 +2,7 @@ import { settingApi } from '@/api/settingApi'
 import { userApi } from '@/api/userApi'
 import type { Core, Family } from '../core'
 import type { Database } from '../database'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { paged, text } from '../values'
 import { people } from './people'
 import { brief, fansNum, findUser } from './user'
@@ -38,7 +38,7 @@ export const blocks: Family = (core) => {
   `)
 
   const other = (userId: string, given: unknown) => {
-    const { userId: target } = findUser(db, text(given)) ?? refuse('用户不存在')
+    const { userId: target } = findUser(db, text(given)) ?? missing('用户')
     return target === userId ? refuse('不能对自己操作') : target
   }
 
@@ -61,7 +61,7 @@ export const blocks: Family = (core) => {
     const rows = db.all<{ targetId: string }>(
       'select targetId from block where userId = ? order by createTime desc, targetId', userId)
     return paged(body, rows, ({ targetId }) => {
-      const user = findUser(db, targetId) ?? refuse('用户不存在')
+      const user = findUser(db, targetId) ?? missing('用户')
       return { ...brief(user, now()), tag: user.tag, fansNum: fansNum(db, targetId) }
     })
   })

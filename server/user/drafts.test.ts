@@ -30,8 +30,8 @@ it("keeps a person's drafts by name: one saved again stays the same draft", asyn
   // 1,500 sessions with their tickets.
   expect((await save('喝茶', 'party-good', 'x'.repeat(2_000_000))).code).toBe(200)
 
-  expect((await other.get(`/api/user/drafts/info/${recordId}`)).code).toBe(500)
-  expect((await other.post('/api/user/drafts/delete', { name: '爬山' })).code).toBe(500)
+  expect((await other.get(`/api/user/drafts/info/${recordId}`)).code).toBe(404)
+  expect((await other.post('/api/user/drafts/delete', { name: '爬山' })).code).toBe(404)
   await one.post('/api/user/drafts/delete', { name: '爬山' })
   expect((await rows()).map(({ name }) => name)).toEqual(['喝茶'])
 })

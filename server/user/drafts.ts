@@ -3,7 +3,7 @@ import type { Draft, DraftRow, DraftType } from '@contracts/user'
 import { cover } from '../art'
 import { categoryId } from '../config/categories'
 import type { Family } from '../core'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { needed, paged, text } from '../values'
 import { people } from './people'
 
@@ -78,10 +78,10 @@ export const drafts: Family = ({ api, db, id, now, seed }) => {
 
   api.on(userApi.getDraftDetail, ({ userId, params }) =>
     db.one<Draft>('select recordId, name, content from draft where userId = ? and recordId = ?', userId, params.id) ??
-      refuse('草稿不存在'))
+      missing('草稿'))
 
   api.on(userApi.setDraftDelete, ({ userId, body }) => {
-    if (!db.run('delete from draft where userId = ? and name = ?', userId, text(body.name))) refuse('草稿不存在')
+    if (!db.run('delete from draft where userId = ? and name = ?', userId, text(body.name))) missing('草稿')
   })
 
   api.on(userApi.getDraftTitleExists, ({ userId, body }) => (find(userId, text(body.name).trim()) ? 1 : 0))

@@ -15,8 +15,8 @@ it("keeps a person's own tags, apart for parties and communities, and lets only 
   for (const name of ['雨，也去', ' ', '一二三四五六七八九十']) {
     expect([name, (await one.post('/api/user/custom-tag/create', { name })).code]).toEqual([name, 500])
   }
-  expect((await other.post('/api/user/custom-tag/delete', tag)).code).toBe(500)
-  expect((await one.post('/api/community/tag/custom-delete', tag)).code).toBe(500)
+  expect((await other.post('/api/user/custom-tag/delete', tag)).code).toBe(404)
+  expect((await one.post('/api/community/tag/custom-delete', tag)).code).toBe(404)
   await one.post('/api/user/custom-tag/delete', tag)
   expect((await one.get('/api/user/custom-tag/list')).data).toEqual([])
 })

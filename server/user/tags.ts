@@ -2,7 +2,7 @@ import { communityApi } from '@/api/communityApi'
 import { settingApi } from '@/api/settingApi'
 import type { Named } from '@contracts/common'
 import type { Family } from '../core'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { needed, text } from '../values'
 import { people } from './people'
 
@@ -34,7 +34,7 @@ export const ownTags: Family = (core) => {
   }
 
   const remove = (userId: string, use: Use, id: unknown) => {
-    if (!db.run('delete from ownTag where userId = ? and use = ? and id = ?', userId, use, text(id))) refuse('标签不存在')
+    if (!db.run('delete from ownTag where userId = ? and use = ? and id = ?', userId, use, text(id))) missing('标签')
   }
 
   api.on(settingApi.getTagsCustomList, ({ userId }) => listed(userId, 'party'))

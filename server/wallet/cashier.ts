@@ -3,7 +3,7 @@ import { table } from '@/runtime/table'
 import { balance, move } from './assets'
 import type { Core, Family } from '../core'
 import type { Database } from '../database'
-import { Refusal, refuse } from '../refusal'
+import { missing, Refusal, refuse } from '../refusal'
 import { yuan } from '../values'
 
 export interface Order {
@@ -66,7 +66,7 @@ export const cashier: Family = (core) => {
   )`)
 
   const find = (orderId: string) =>
-    db.one<Order>('select * from payOrder where orderId = ?', orderId) ?? refuse('订单不存在')
+    db.one<Order>('select * from payOrder where orderId = ?', orderId) ?? missing('订单')
 
   const pay = (order: Order) => {
     const { userId, amount, orderId, subject } = order

@@ -3,7 +3,7 @@ import { useApproval } from '../identity/pay-password'
 import { param } from '../config/config'
 import type { Core, Family } from '../core'
 import type { Database } from '../database'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { askReview, reviews } from '../review'
 import { people } from '../user/people'
 import { cents, cutPortion, paged, text, yuan } from '../values'
@@ -58,7 +58,7 @@ const request = (core: Core, userId: string, amount: number, paymentId: string) 
 }
 
 const find = (db: Database, orderId: string) =>
-  db.one<Withdrawal>('select * from withdrawal where orderId = ?', orderId) ?? refuse('提现记录不存在')
+  db.one<Withdrawal>('select * from withdrawal where orderId = ?', orderId) ?? missing('提现记录')
 
 /** Each step is taken once, from the state before it. */
 const proceed = (core: Core, orderId: string, from: string, to: string, reason = '') => {
@@ -120,7 +120,7 @@ export const withdrawals: Family = (core) => {
 
   api.on(myApi.getMyWithDrawDetail, ({ userId, params }) => {
     const order = find(db, params.id)
-    if (order.userId !== userId) refuse('提现记录不存在')
+    if (order.userId !== userId) missing('提现记录')
     const { payeeName, payeeAccount, rejectReason } = order
     const { orderId: _, ...row } = shown(order)
     return { ...row, payeeName, payeeAccount, rejectReason }
