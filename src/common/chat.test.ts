@@ -4,7 +4,7 @@ import type { ChatMessage, LocalMessage } from '@contracts/chat'
 import { connect } from '@/api/calls'
 import { createEngine, type Statement } from '@/platform/sqlite.engine'
 import { bus } from '@/runtime'
-import { rongIM } from './incoming'
+import { fetchOlder, rongIM } from './incoming'
 import { SQLite } from './sqlite'
 
 const world = vi.hoisted(() => ({
@@ -15,6 +15,7 @@ const world = vi.hoisted(() => ({
   unread: () => Promise.resolve(3),
   receive: (() => false) as (message: ChatMessage) => Promise<boolean> | boolean,
   badges: 0,
+  older: [] as ChatMessage[],
   log: [] as string[],
 }))
 
@@ -26,6 +27,7 @@ vi.mock('./im', () => ({
     init: () => true,
     setListener: (listener: { ReceiveMessage: typeof world.receive }) => (world.receive = listener.ReceiveMessage),
     getUserRead: (id: string) => (id ? world.unread() : Promise.resolve(0)),
+    getOlderMessages: async () => ({ list: world.older, hasMore: true }),
     setTabBarBadge: async () => void world.badges++,
   },
 }))
@@ -216,6 +218,46 @@ describe('incoming messages', () => {
     off()
     expect(await rows('tb_message')).toMatchObject([{ toName: '迟到', toAvatar: 'l.jpg' }, { content: '迟到 加入群组' }, { toName: '小满' }])
     expect((await rows('tb_chat')).map(({ toName }) => toName)).toEqual(['迟到', '周末徒步', '小满'])
+  })
+
+  it('asks again for a name whose request has failed late', async () => {
+    let answer = () => {}
+    world.hanging = new Promise((resolve) => (answer = resolve))
+    const late = { targetId: 'hanging', senderUserId: 'hanging' }
+    await world.receive(message(late))
+    expect(await rows('tb_chat')).toMatchObject([{ toName: '' }])
+    answer()
+    await new Promise((resolve) => setTimeout(resolve))
+    world.backend['/api/home-page/user/hanging'] = { nickname: '迟到', avatar: 'l.jpg' }
+    await world.receive(message(late))
+    expect(await rows('tb_chat')).toMatchObject([{ toName: '迟到' }])
+  })
+
+  it('leaves a deleted conversation away when its names come late', async () => {
+    let answer = () => {}
+    world.hanging = new Promise((resolve) => (answer = resolve))
+    world.backend['/api/home-page/user/hanging'] = { nickname: '迟到', avatar: 'l.jpg' }
+    const late = { targetId: 'hanging', senderUserId: 'hanging' }
+    const kept = { ...group, senderUserId: 'hanging' }
+    await Promise.all([message(late), message(kept)].map(world.receive))
+    for (const table of ['tb_chat', 'tb_message']) await SQLite.executeSQL(`DELETE FROM ${table} WHERE toId = 'hanging' AND type = '1'`)
+    const heard: unknown[] = []
+    const off = bus.on<{ data: LocalMessage }>('messagePage_Info', ({ data }) => heard.push(data.groupId))
+    answer()
+    await vi.waitFor(() => expect(heard).toContain('g1'))
+    off()
+    expect(heard).toEqual(['g1'])
+    expect(await rows('tb_chat')).toMatchObject([{ toId: 'g1' }])
+  })
+
+  it('stores older messages past one that fails, and says when none could be', async () => {
+    vi.spyOn(console, 'error').mockImplementation(() => {})
+    const broken = message({ content: null as never })
+    world.older = [message(), broken, message()]
+    expect(await fetchOlder(1, '8')).toBe(world.older[0]!.sentTime)
+    expect(await rows('tb_message')).toHaveLength(2)
+    world.older = [broken]
+    await expect(fetchOlder(1, '8')).rejects.toThrow()
   })
 
   it('loses none when names and counts can not be read', async () => {

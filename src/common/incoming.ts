@@ -34,13 +34,23 @@ interface Face {
 
 /** Messages that come in a burst, as after a night, ask for each person and group once. */
 const faces = new Map<string, Face>()
+let isStoring = false
+
+/** What comes later asks anew: a name may have changed, or could not be read. */
+const forgetFaces = () => {
+  if (isStoring) return
+  for (const [id, { isSettled }] of faces) if (isSettled) faces.delete(id)
+}
 
 const faceOf = (id: string, read: (id: string, options: RequestOptions) => Promise<Party>) => {
   const known = faces.get(id)
   if (known) return known
   const answer = read(id, { custom: { silent: true } })
     .then((party) => !!(face.party = party), () => false)
-    .finally(() => (face.isSettled = true))
+    .finally(() => {
+      face.isSettled = true
+      forgetFaces()
+    })
   const face: Face = { answer, inTime: Promise.race([answer, new Promise((resolve) => setTimeout(resolve, PATIENCE))]) }
   faces.set(id, face)
   return face
@@ -155,8 +165,7 @@ const rename = (owner: UserInfo, message: ChatMessage, faces: Faces, then: (reco
   void Promise.all(late.map((face) => face!.answer)).then(async (found) => {
     if (!found.includes(true) || getUserId() !== owner.userId) return
     const record = await build(owner, message, faces)
-    await SQLite.setNames(owner, record)
-    then(record)
+    if (await SQLite.setNames(owner, record)) then(record)
   }).catch(reportFault)
 }
 
@@ -181,27 +190,32 @@ export const setMsgList = async (messages: ChatMessage[]) => {
   return mine
 }
 
+/** Answers which were stored: one that can't be doesn't hold up the others. */
+const storeEach = async (messages: ChatMessage[], store: (some: ChatMessage[]) => Promise<ChatMessage[]>): Promise<ChatMessage[]> => {
+  try {
+    return await store(messages)
+  } catch (error) {
+    const done: ChatMessage[] = []
+    if (messages.length > 1) for (const message of messages) done.push(...(await storeEach([message], store)))
+    else console.error('a chat message was not stored', error instanceof Error ? error.message : '')
+    return done
+  }
+}
+
 /** Stores what was said before that time and only the service has; answers where to go on, if there is more. */
 export const fetchOlder = async (type: number, id: string, before?: number) => {
   const owner = getUserInfo()
   if (!owner) return undefined
   const { list, hasMore } = await rong.getOlderMessages(id, type, before)
-  const seen = list.filter(({ messageType }) => !unseen.has(messageType)).map((message) => ({ message, faces: facesOf(owner, message) }))
-  await SQLite.setCreateMessages(owner, await Promise.all(seen.map(({ message, faces }) => build(owner, message, faces))))
-  for (const { message, faces } of seen) rename(owner, message, faces, announce)
+  const seen = list.filter(({ messageType }) => !unseen.has(messageType))
+  const done = await storeEach(seen, async (messages) => {
+    const known = messages.map((message) => facesOf(owner, message))
+    await SQLite.setCreateMessages(owner, await Promise.all(messages.map((message, place) => build(owner, message, known[place]!))))
+    messages.forEach((message, place) => rename(owner, message, known[place]!, announce))
+    return messages
+  })
+  if (seen.length && !done.length) throw new Error('no older message was stored')
   return hasMore ? list[0]?.sentTime : undefined
-}
-
-/** One that can't be stored doesn't hold up the others. */
-const receive = async (messages: ChatMessage[]): Promise<ChatMessage[]> => {
-  try {
-    return await setMsgList(messages)
-  } catch (error) {
-    const done: ChatMessage[] = []
-    if (messages.length > 1) for (const message of messages) done.push(...(await receive([message])))
-    else console.error('a chat message was not stored', error instanceof Error ? error.message : '')
-    return done
-  }
 }
 
 const keyOf = ({ ownerId, messageUId }: ChatMessage) => `${ownerId} ${messageUId}`
@@ -210,7 +224,6 @@ const keyOf = ({ ownerId, messageUId }: ChatMessage) => `${ownerId} ${messageUId
 const stored = new Set<string>()
 
 let arrived: { message: ChatMessage; answer: (isDone: boolean) => void }[] = []
-let isStoring = false
 
 /** In the order of arrival. What comes meanwhile is stored together: a new device gets hundreds at once. */
 const storeArrived = async () => {
@@ -221,11 +234,11 @@ const storeArrived = async () => {
     arrived = []
     const fresh = new Map(all.map(({ message }) => [keyOf(message), message]))
     for (const key of fresh.keys()) if (stored.has(key)) fresh.delete(key)
-    for (const message of await receive([...fresh.values()])) stored.add(keyOf(message))
+    for (const message of await storeEach([...fresh.values()], setMsgList)) stored.add(keyOf(message))
     for (const { message, answer } of all) answer(stored.has(keyOf(message)))
   }
   isStoring = false
-  for (const [id, { isSettled }] of faces) if (isSettled) faces.delete(id)
+  forgetFaces()
 }
 
 const ReceiveMessage = (message: ChatMessage): Promise<boolean> | boolean => {

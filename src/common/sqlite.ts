@@ -65,28 +65,28 @@ const isSilent = ({ messageType, content }: LocalMessage) => messageType === 'RC
 
 const isGroup = (record: LocalMessage) => Number(record.type) === 3
 
-/** A conversation's row is made if it is missing, then shows its latest message that has something to say. */
-const conversation = (owner: Owner, record: LocalMessage): Statement[] => {
-  const names = {
-    toName: (isGroup(record) ? record.groupName : record.toName) ?? '',
-    toAvatar: (isGroup(record) ? record.groupAvatar : record.toAvatar) ?? '',
-  }
-  const latest = {
-    ...names,
-    sentTime: record.sentTime,
-    content: record.messageType === 'RC:ImgMsg' ? '' : record.content,
-    messageType: record.messageType,
-  }
-  const key = { userId: owner.userId, toId: isGroup(record) ? record.groupId : record.toId }
+const conversationKey = (owner: Owner, record: LocalMessage) =>
+  ({ userId: owner.userId, toId: isGroup(record) ? record.groupId : record.toId })
+
+const latestOf = (record: LocalMessage) => ({
+  toName: (isGroup(record) ? record.groupName : record.toName) ?? '',
+  toAvatar: (isGroup(record) ? record.groupAvatar : record.toAvatar) ?? '',
+  sentTime: record.sentTime,
+  content: record.messageType === 'RC:ImgMsg' ? '' : record.content,
+  messageType: record.messageType,
+})
+
+/** A conversation's row, where there is one, shows its latest message that has something to say. */
+const showLatest = (owner: Owner, record: LocalMessage): Statement[] => {
+  const key = conversationKey(owner, record)
+  const latest = latestOf(record)
   const row = 'id = (SELECT MIN(id) FROM tb_chat WHERE userId = ? AND toId = ?)'
-  const { groupId, type, createTime } = record
   return [
-    insertUnless('tb_chat', { ...key, talkId: groupId, groupId, type, createTime, ...latest }, key),
     {
       // A name or picture that could not be read leaves the known one.
       sql: `UPDATE tb_chat SET toName = COALESCE(NULLIF(?, ''), toName), toAvatar = COALESCE(NULLIF(?, ''), toAvatar)
         WHERE ${row}`,
-      values: [names.toName, names.toAvatar, ...Object.values(key)],
+      values: [latest.toName, latest.toAvatar, ...Object.values(key)],
     },
     ...(isSilent(record) ? [] : [{
       // One that a broken connection has delayed is not the latest any more.
@@ -94,10 +94,17 @@ const conversation = (owner: Owner, record: LocalMessage): Statement[] => {
         (SELECT 1 FROM tb_message WHERE ${isGroup(record) ? "groupId = ? AND type <> '1'" : 'toId = ? AND type = ?'} AND sentTime > ?)`,
       values: [
         latest.sentTime, latest.content, latest.messageType, ...Object.values(key),
-        key.toId, ...(isGroup(record) ? [] : [String(type)]), record.sentTime,
+        key.toId, ...(isGroup(record) ? [] : [String(record.type)]), record.sentTime,
       ],
     }]),
   ]
+}
+
+const conversation = (owner: Owner, record: LocalMessage): Statement[] => {
+  const key = conversationKey(owner, record)
+  const { groupId, type, createTime } = record
+  const row = { ...key, talkId: groupId, groupId, type, createTime, ...latestOf(record) }
+  return [insertUnless('tb_chat', row, key), ...showLatest(owner, record)]
 }
 
 /** The service never gives one person's messages the same time. Names, and words made of them, can change. */
@@ -265,15 +272,21 @@ export const SQLite = {
     if (records.length) await run(records.flatMap((record) => storing(owner, record)), owner.userId)
   },
 
-  /** A stored message and its conversation take the names that this record has. */
+  /** A stored message and its conversation take the names that this record has; answers whether they are still there. */
   async setNames(owner: Owner, record: LocalMessage) {
     normalise(record)
+    const key = conversationKey(owner, record)
     const identity = identityOf(owner, record)
-    await run([...conversation(owner, record), {
-      sql: `UPDATE tb_message SET toName = ?, toAvatar = ?, content = ?
-        WHERE ${Object.keys(identity).map((name) => `${name} = ?`).join(' AND ')}`,
+    const isIt = Object.keys(identity).map((name) => `${name} = ?`).join(' AND ')
+    const found = await run([...showLatest(owner, record), {
+      sql: `UPDATE tb_message SET toName = ?, toAvatar = ?, content = ? WHERE ${isIt}`,
       values: [record.toName, record.toAvatar, record.content, ...Object.values(identity)],
+    }, {
+      sql: `SELECT id FROM tb_chat WHERE userId = ? AND toId = ?
+        ${isKept(record) ? `AND EXISTS (SELECT 1 FROM tb_message WHERE ${isIt})` : ''}`,
+      values: [...Object.values(key), ...(isKept(record) ? Object.values(identity) : [])],
     }], owner.userId)
+    return found.length > 0
   },
 
   async setCreateChatTalk({ groupName, groupAvatar, ...room }: ChatRoom) {
