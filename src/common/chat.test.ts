@@ -15,6 +15,8 @@ const world = vi.hoisted(() => ({
   unread: () => Promise.resolve(3),
   receive: (() => false) as (message: ChatMessage) => Promise<boolean> | boolean,
   badges: 0,
+  /** Transactions that change something. */
+  writes: 0,
   older: [] as ChatMessage[],
   log: [] as string[],
 }))
@@ -37,6 +39,7 @@ vi.mock('@/platform/sqlite', () => {
   let open = ''
   const run = async (statements: Statement[]) => {
     if (!open) throw new Error('not open')
+    if (statements.some(({ sql }) => !sql.startsWith('SELECT'))) world.writes++
     return engine({ path: open, statements })
   }
   return {
@@ -231,6 +234,21 @@ describe('incoming messages', () => {
     world.backend['/api/home-page/user/hanging'] = { nickname: '迟到', avatar: 'l.jpg' }
     await world.receive(message(late))
     expect(await rows('tb_chat')).toMatchObject([{ toName: '迟到' }])
+  })
+
+  it('stores what comes together in one go, and so the names that come late', async () => {
+    let answer = () => {}
+    world.hanging = new Promise((resolve) => (answer = resolve))
+    world.backend['/api/home-page/user/hanging'] = { nickname: '迟到', avatar: 'l.jpg' }
+    await world.receive(message())
+    const before = world.writes
+    const first = world.receive(message())
+    const many = Array.from({ length: 30 }, () => message({ targetId: 'hanging', senderUserId: 'hanging' }))
+    await Promise.all([first, ...many.map(world.receive)])
+    expect(world.writes - before).toBe(2)
+    answer()
+    await vi.waitFor(async () => expect((await rows('tb_message')).filter(({ toName }) => toName === '迟到')).toHaveLength(30))
+    expect(world.writes - before).toBe(3)
   })
 
   it('leaves a deleted conversation away when its names come late', async () => {

@@ -158,15 +158,17 @@ const tell = async (records: LocalMessage[]) => {
   }
 }
 
-/** Names that come after their message take the place of those it was stored with. */
-const rename = (owner: UserInfo, message: ChatMessage, faces: Faces, then: (record: LocalMessage) => unknown) => {
-  const late = [faces.other, faces.group].filter((face) => face && !face.party)
-  if (!late.length) return
-  void Promise.all(late.map((face) => face!.answer)).then(async (found) => {
-    if (!found.includes(true) || getUserId() !== owner.userId) return
-    const record = await build(owner, message, faces)
-    if (await SQLite.setNames(owner, record)) then(record)
-  }).catch(reportFault)
+/** Names that come after their messages take the place of those they were stored with. */
+const rename = (owner: UserInfo, messages: ChatMessage[], known: Faces[], then: (records: LocalMessage[]) => unknown) => {
+  const late = new Set(known.flatMap(({ other, group }) => [other, group]).filter((face) => !!face && !face.party))
+  for (const face of late) {
+    void face!.answer.then(async (isKnown) => {
+      if (!isKnown || getUserId() !== owner.userId) return
+      const records = messages.flatMap((message, place) =>
+        Object.values(known[place]!).includes(face) ? [build(owner, message, known[place]!)] : [])
+      await then(await SQLite.setNames(owner, await Promise.all(records)))
+    }).catch(reportFault)
+  }
 }
 
 /**
@@ -185,7 +187,7 @@ export const setMsgList = async (messages: ChatMessage[]) => {
   await Promise.all(notices.map(({ targetId }) => SQLite.setCreateChatSystemList(owner, targetId)))
   await SQLite.setCreateMessages(owner, records)
   await tell(records)
-  mine.forEach((message, place) => rename(owner, message, known[place]!, (record) => tell([record])))
+  rename(owner, mine, known, tell)
   setTimeout(() => void rong.setTabBarBadge(), 200)
   return mine
 }
@@ -211,7 +213,7 @@ export const fetchOlder = async (type: number, id: string, before?: number) => {
   const done = await storeEach(seen, async (messages) => {
     const known = messages.map((message) => facesOf(owner, message))
     await SQLite.setCreateMessages(owner, await Promise.all(messages.map((message, place) => build(owner, message, known[place]!))))
-    messages.forEach((message, place) => rename(owner, message, known[place]!, announce))
+    rename(owner, messages, known, (records) => records.forEach(announce))
     return messages
   })
   if (seen.length && !done.length) throw new Error('no older message was stored')

@@ -47,12 +47,13 @@ const tables = [
 ]
 
 /** Names of tables and columns come from this file; values are always bound. */
+const isIt = (known: object) => Object.keys(known).map((name) => `${name} = ?`).join(' AND ')
+
 const insertUnless = (table: string, row: Record<string, SqlValue>, known: Record<string, SqlValue>): Statement => {
   const names = Object.keys(row)
-  const test = Object.keys(known).map((name) => `${name} = ?`)
   return {
     sql: `INSERT INTO ${table} (${names.join(', ')}) SELECT ${names.map(() => '?').join(', ')}
-      WHERE NOT EXISTS (SELECT 1 FROM ${table} WHERE ${test.join(' AND ')})`,
+      WHERE NOT EXISTS (SELECT 1 FROM ${table} WHERE ${isIt(known)})`,
     values: [...Object.values(row), ...Object.values(known)],
   }
 }
@@ -136,6 +137,24 @@ const message = (owner: Owner, record: LocalMessage): Statement => {
   }
   // A message that is delivered again, or to two tabs at once, is kept once.
   return insertUnless('tb_message', row, identity)
+}
+
+const rename = (owner: Owner, record: LocalMessage): Statement => {
+  const identity = identityOf(owner, record)
+  return {
+    sql: `UPDATE tb_message SET toName = ?, toAvatar = ?, content = ? WHERE ${isIt(identity)}`,
+    values: [record.toName, record.toAvatar, record.content, ...Object.values(identity)],
+  }
+}
+
+/** Finds a conversation's row, unless the record is one that is kept and was deleted. */
+const presence = (owner: Owner, record: LocalMessage): Statement => {
+  const identity = isKept(record) ? identityOf(owner, record) : undefined
+  return {
+    sql: `SELECT id FROM tb_chat WHERE userId = ? AND toId = ?
+      ${identity ? `AND EXISTS (SELECT 1 FROM tb_message WHERE ${isIt(identity)})` : ''}`,
+    values: [...Object.values(conversationKey(owner, record)), ...Object.values(identity ?? {})],
+  }
 }
 
 /** What every stored record has, whoever built it; the caller's own record changes. */
@@ -272,21 +291,12 @@ export const SQLite = {
     if (records.length) await run(records.flatMap((record) => storing(owner, record)), owner.userId)
   },
 
-  /** A stored message and its conversation take the names that this record has; answers whether they are still there. */
-  async setNames(owner: Owner, record: LocalMessage) {
-    normalise(record)
-    const key = conversationKey(owner, record)
-    const identity = identityOf(owner, record)
-    const isIt = Object.keys(identity).map((name) => `${name} = ?`).join(' AND ')
-    const found = await run([...showLatest(owner, record), {
-      sql: `UPDATE tb_message SET toName = ?, toAvatar = ?, content = ? WHERE ${isIt}`,
-      values: [record.toName, record.toAvatar, record.content, ...Object.values(identity)],
-    }, {
-      sql: `SELECT id FROM tb_chat WHERE userId = ? AND toId = ?
-        ${isKept(record) ? `AND EXISTS (SELECT 1 FROM tb_message WHERE ${isIt})` : ''}`,
-      values: [...Object.values(key), ...(isKept(record) ? Object.values(identity) : [])],
-    }], owner.userId)
-    return found.length > 0
+  /** Stored messages and their conversations take the names that these records have; answers those that are still there. */
+  async setNames(owner: Owner, records: LocalMessage[]) {
+    records.forEach(normalise)
+    await run(records.flatMap((record) => [...showLatest(owner, record), rename(owner, record)]), owner.userId)
+    const found = await Promise.all(records.map((record) => run([presence(owner, record)], owner.userId)))
+    return records.filter((_, place) => found[place]!.length)
   },
 
   async setCreateChatTalk({ groupName, groupAvatar, ...room }: ChatRoom) {
