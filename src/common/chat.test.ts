@@ -140,6 +140,27 @@ describe('the chat database', () => {
     expect(messages[3]).toMatchObject({ content: 'thumbnail', userName: '阿澈', userAvatar: 'me.jpg', isRead: 0, chatId: 0 })
   })
 
+  it('deletes a conversation with what was said in it, whatever comes meanwhile', async () => {
+    const group = { type: 3, toId: '5', groupId: 'g1', talkId: 'g1' }
+    for (const record of [local(), local({ toId: '9' }), local(group), local({ type: 6, toId: '' })]) {
+      await SQLite.setCreateMessage(world.user, record)
+    }
+    // What is stored while it goes either goes with it or stands in a conversation of its own.
+    await Promise.all([
+      SQLite.setCreateMessage(world.user, local({ content: 'before' })),
+      SQLite.deleteConversation(1, '8'),
+      SQLite.setCreateMessage(world.user, local({ content: 'after' })),
+    ])
+    const left = async (table: string) => (await rows(table)).map(({ toId, content }) => [toId, content])
+    expect((await left('tb_chat')).at(-1)).toEqual(['8', 'after'])
+    expect((await left('tb_message')).filter(([toId]) => toId === '8')).toEqual([['8', 'after']])
+    await SQLite.deleteConversation(3, 'g1')
+    await SQLite.deleteConversation(6, '6')
+    expect((await left('tb_chat')).map(([toId]) => toId)).toEqual(['9', '8'])
+    // The notices themselves stay.
+    expect((await left('tb_message')).map(([toId]) => toId)).toEqual(['9', '6', '8'])
+  })
+
   it('adds a chat room once', async () => {
     const room = {
       userId: world.user.userId, groupId: 't1', type: 3, createTime: 1, sentTime: 2,

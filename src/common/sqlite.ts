@@ -1,4 +1,4 @@
-import type { LocalMessage } from '@contracts/chat'
+import { ConversationType, type LocalMessage } from '@contracts/chat'
 import { sqlite, type Row, type SqlValue, type Statement } from '@/platform/sqlite'
 import { showToast } from '@/runtime'
 import { env } from './config'
@@ -297,6 +297,19 @@ export const SQLite = {
     await run(records.flatMap((record) => [...showLatest(owner, record), rename(owner, record)]), owner.userId)
     const found = await Promise.all(records.map((record) => run([presence(owner, record)], owner.userId)))
     return records.filter((_, place) => found[place]!.length)
+  },
+
+  /** With all that was said in it, in one go: a message that comes meanwhile is deleted too, or begins it anew. */
+  async deleteConversation(type: number, id: string) {
+    const isGroup = type === ConversationType.GROUP
+    const of = isGroup ? 'groupId = ?' : 'toId = ? AND type = ?'
+    const values = isGroup ? [id] : [id, String(type)]
+    await run([
+      { sql: `DELETE FROM tb_chat WHERE ${of}`, values },
+      type === ConversationType.SYSTEM
+        ? { sql: 'DELETE FROM tb_system_message' }
+        : { sql: `DELETE FROM tb_message WHERE ${of}${isGroup ? " AND type <> '1'" : ''}`, values },
+    ])
   },
 
   async setCreateChatTalk({ groupName, groupAvatar, ...room }: ChatRoom) {

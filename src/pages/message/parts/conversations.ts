@@ -225,15 +225,9 @@ export const useConversations = () => {
   /** Gone from this device at once; from the service when that can be reached. */
   const remove = async ({ key, type, target }: ConversationRow) => {
     void removeConversation(type, target)
-    if (type === SYSTEM) {
-      await readSystem()
-      await SQLite.executeSQL('DELETE FROM tb_system_message')
-    }
-    const of = type === GROUP ? 'groupId = ?' : 'toId = ? AND type = ?'
-    const values = type === GROUP ? [target] : [target, String(type)]
-    await SQLite.executeSQL(`DELETE FROM tb_chat WHERE ${of}`, values)
+    if (type === SYSTEM) await readSystem()
     await dropUnsentTo(type, target)
-    if (type !== SYSTEM) await SQLite.executeSQL(`DELETE FROM tb_message WHERE ${of}${type === GROUP ? " AND type <> '1'" : ''}`, values)
+    await SQLite.deleteConversation(type, target)
     list.rows = list.rows.filter((row) => row.key !== key)
     fresh = fresh.filter((row) => row.key !== key)
     if (hasMore) void getChatList()
