@@ -63,7 +63,6 @@ export default defineConfig(({ mode }) => {
       environment: 'node',
       // Password hashes are slow on purpose, and a busy machine makes them slower.
       testTimeout: 20_000,
-      env: { TZ: 'Asia/Shanghai' },
     },
   }
 })

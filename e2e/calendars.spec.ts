@@ -12,9 +12,11 @@ const swipe = async (calendar: Locator, share: number) => {
   await mouse.up()
 }
 
-test.beforeEach(async ({ context, page }) => {
+test.beforeEach(async ({ context, page, server }) => {
   await keep(context, { agreement: true })
-  await page.clock.install({ time: new Date('2024-01-31T10:00:00+08:00') })
+  const time = Date.parse('2024-01-31T10:00:00+08:00')
+  await server.post('/local/clock', { now: time })
+  await page.clock.install({ time })
 })
 
 const open = async (page: Page, part: string) => {

@@ -86,9 +86,7 @@ interface Fixtures {
 export const test = base.extend<Fixtures, { address: string }>({
   address: [
     async ({}, use) => {
-      // The server names days as the pages do.
-      const env = { ...process.env, TZ: 'Asia/Shanghai' }
-      const server = spawn('npx', ['tsx', 'server/main.ts', '--memory', '--port', '0'], { detached: true, env })
+      const server = spawn('npx', ['tsx', 'server/main.ts', '--memory', '--port', '0'], { detached: true })
       const lines = createInterface({ input: server.stdout })
       const address = await new Promise<string>((resolve, reject) => {
         let errors = ''

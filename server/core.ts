@@ -8,6 +8,9 @@ import { once } from './once'
 import { Refusal } from './refusal'
 import { signatureFits } from './signature'
 
+// Written times are China's wherever this runs. Without the summer time of 1986 to 1991, as the app reads them.
+process.env.TZ = 'Etc/GMT-8'
+
 export interface Terminal {
   system: string
   version: string

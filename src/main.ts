@@ -1,5 +1,3 @@
-import dayjs from 'dayjs'
-import 'dayjs/locale/zh-cn'
 import { createApp, type Component } from 'vue'
 import './styles/theme.css'
 import App from './App.vue'
@@ -19,7 +17,6 @@ import { setGeocoder } from './platform/location'
 import { openFirstPage } from './runtime'
 import { entry, home, middleIcon, routes, tabs } from './routes'
 
-dayjs.locale('zh-cn')
 setCrashUrl(env.crashUrl)
 setGeocoder(findAddress)
 

@@ -1,7 +1,7 @@
-import dayjs from 'dayjs'
 import { reactive } from 'vue'
 import { configApi } from '@/api/configApi'
 import { myApi } from '@/api/myApi'
+import { dayjs } from '@/common/utils/calendar'
 import { locate } from '@/common/location'
 import { go } from '@/common/navigation'
 import { getToken, getUserInfo, storedToken, system, type AddressRecord } from '@/common/session'

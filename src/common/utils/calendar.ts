@@ -1,9 +1,13 @@
 import dayjs from 'dayjs'
 import 'dayjs/locale/zh-cn'
 import weekOfYear from 'dayjs/plugin/weekOfYear'
+import { china } from './china'
 
+dayjs.extend(china)
 dayjs.extend(weekOfYear)
 dayjs.locale('zh-cn')
+
+export { dayjs }
 
 export type Time = number | string | Date | null | undefined
 
@@ -14,7 +18,7 @@ export const day = 24 * hour
 
 const isCount = (text: string) => /^-?\d+(\.\d+)?$/.test(text)
 
-/** Milliseconds, also as text, or a written date in local time. Nothing given is no date, and not today. */
+/** Milliseconds, also as text, or a date written in China's time. Nothing given is no date, and not today. */
 export const readTime = (time: Time) =>
   dayjs(typeof time === 'string' && isCount(time) ? Number(time) : (time ?? NaN))
 
@@ -27,6 +31,6 @@ export const write = (moment: dayjs.Dayjs, pattern: string) =>
 
 /** False for dates like 30 February. */
 export const isRealDate = (year: number, month: number, date: number) => {
-  const built = new Date(year, month - 1, date)
-  return built.getFullYear() === year && built.getMonth() === month - 1 && built.getDate() === date
+  const built = new Date(Date.UTC(year, month - 1, date))
+  return built.getUTCFullYear() === year && built.getUTCMonth() === month - 1 && built.getUTCDate() === date
 }

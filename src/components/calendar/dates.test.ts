@@ -56,9 +56,8 @@ test.each([
 ])('reads %j as %j', (text, day) => expect(readDay(text)).toBe(day))
 
 describe('time zones', () => {
-  const zone = process.env.TZ
   afterEach(() => {
-    process.env.TZ = zone
+    vi.unstubAllEnvs()
     vi.useRealTimers()
   })
 
@@ -69,19 +68,18 @@ describe('time zones', () => {
     ['Pacific/Kiritimati', '2025-01-01'],
     ['America/New_York', '2025-11-02'],
   ])('in %s %s is one day like any other', (name, day) => {
-    process.env.TZ = name
+    vi.stubEnv('TZ', name)
     expect(readDay(`${day} 00:00`)).toBe(day)
     expect(addDays(addDays(day, -1), 2)).toBe(addDays(day, 1))
     expect(new Set(monthGrid(day).flat().map(({ date }) => date)).size).toBe(42)
     expect(move(move(viewOf(day), 1, true), -1, true).day).toBe(day)
   })
 
-  test('today begins at the midnight of the place where the device is', () => {
-    vi.useFakeTimers({ now: Date.parse('2024-12-31T15:30:00Z') })
-    const days = ['Asia/Shanghai', 'Asia/Tokyo', 'America/Los_Angeles'].map((name) => {
-      process.env.TZ = name
-      return today()
-    })
-    expect(days).toEqual(['2024-12-31', '2025-01-01', '2024-12-31'])
+  test.each(['Asia/Tokyo', 'America/Los_Angeles'])('today is the day in China, also in %s', (name) => {
+    vi.stubEnv('TZ', name)
+    vi.useFakeTimers({ now: Date.parse('2024-12-31T15:59:59Z') })
+    expect(today()).toBe('2024-12-31')
+    vi.advanceTimersByTime(1000)
+    expect(today()).toBe('2025-01-01')
   })
 })

@@ -1,4 +1,4 @@
-import { isRealDate } from '@/common/utils/calendar'
+import { dayjs, isRealDate } from '@/common/utils/calendar'
 
 /** A day of the calendar, "YYYY-MM-DD". It has no hours, so neither a zone nor a change of the clocks moves it. */
 export type Day = string
@@ -22,11 +22,8 @@ export const readDay = (text: string): Day => {
   return year && month && date && isRealDate(year, month, date) ? makeDay(year, month, date) : ''
 }
 
-/** The day it is on this device. */
-export const today = (): Day => {
-  const now = new Date()
-  return makeDay(now.getFullYear(), now.getMonth() + 1, now.getDate())
-}
+/** The day it is in China. */
+export const today = (): Day => dayjs().format('YYYY-MM-DD')
 
 export const addDays = (day: Day, count: number) => {
   const [year, month, date] = partsOf(day)

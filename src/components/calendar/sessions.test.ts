@@ -2,7 +2,7 @@ import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import type { SlotTime, TicketType, TimeSlot } from '@contracts/party'
 import { addTimes, dropTimes, isOffered, planTimes, tapPlanned, tapPublished } from './sessions'
 
-beforeAll(() => void vi.useFakeTimers({ now: new Date('2024-02-01T12:00') }))
+beforeAll(() => void vi.useFakeTimers({ now: new Date('2024-02-01T12:00+08:00') }))
 afterAll(() => void vi.useRealTimers())
 
 const slot = (given: Partial<TimeSlot>): TimeSlot => ({
@@ -110,7 +110,7 @@ describe('a published plan', () => {
   })
 
   test('what is cancelled comes back by a tap only, and what is past never', () => {
-    vi.setSystemTime(new Date('2024-05-03T20:00'))
+    vi.setSystemTime(new Date('2024-05-03T20:00+08:00'))
     const given = slot({ totalSession: 4, times: [time('01')], cancelledDays: ['2024-05-02', '2024-05-05'] })
     expect(daysOf(addTimes(given, 3))).toEqual(['05-01', '05-04', '05-06', '05-07'])
     expect(daysOf(tapPublished(given, '2024-05-05'))).toEqual(['05-01', '05-05'])

@@ -1,4 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
+import { readTime } from '@/common/utils/calendar'
 import { placeAndTime, wishPlaceAndTime } from './card'
 
 vi.mock('@/store/state', () => ({
@@ -8,7 +9,7 @@ vi.mock('@/store/state', () => ({
 const address = '浙江省/杭州市/滨江区/江南大道1号'
 const monday = '2027-03-15 19:00:00'
 const open = { address, addressType: 'offline', startTime: monday, endTime: '2027-03-15 21:00:00', state: 2 } as const
-const at = (time: string) => new Date(time).getTime()
+const at = (time: string) => readTime(time).valueOf()
 
 describe('the line of place and time', () => {
   it.each([

@@ -6,7 +6,7 @@ const contentOf = (kind: string, record: object) => messageOf(kind, record)?.con
 
 it('a party is sent whole, with nothing left out', () => {
   const party = {
-    subject: '徒步', partyStartTime: new Date(2026, 0, 2, 3, 4).getTime(), address: '浙江省/杭州市/西湖区/龙井路',
+    subject: '徒步', partyStartTime: Date.parse('2026-01-02T03:04+08:00'), address: '浙江省/杭州市/西湖区/龙井路',
     partyType: 'good', partyId: '1', sessionId: '2', multiSession: 0, resourceList: [],
   }
   expect(messageOf('1', party, 'CODE')).toEqual({
@@ -35,7 +35,7 @@ it.each([
   [{ costMin: 50, costMax: 80 }, '预算 ￥ 50 ~ 80'],
   [{ costMin: '', costMax: 80 }, ''],
 ])('a chat room with the budget %o says "%s"', (costs, money) => {
-  const startTime = new Date(2026, 0, 2).getTime()
+  const startTime = Date.parse('2026-01-02T00:00+08:00')
   expect(contentOf('', { talkId: '1', startTime, ...costs })).toMatchObject({ money, time: '' })
 })
 

@@ -12,7 +12,7 @@ test('a room is sent with whole times, its budget in order and the forward flag'
 
 test('a stored room keeps its pictures and times, and what it lacks stays out', () => {
   const picture = { type: 'image' as const, url: '/a.jpg' }
-  const form = formOf({ talkId: '7', fileList: [picture], resourceList: [], startTime: new Date('2027-05-01T18:30').getTime(), endTime: '' })
+  const form = formOf({ talkId: '7', fileList: [picture], resourceList: [], startTime: Date.parse('2027-05-01T18:30+08:00'), endTime: '' })
   expect(form).toMatchObject({ resourceList: [picture], dateList: ['2027-05-01 18:30', ''] })
   expect(payloadOf(form, 1)).not.toHaveProperty('privacy')
 })

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { TopItem } from '@contracts/community'
 import { shownOf, targetOf } from './item'
 
-const start = new Date(2027, 0, 5, 15, 30).getTime()
+const start = Date.parse('2027-01-05T15:30+08:00')
 const party = {
   partyId: '1', subject: '走山路', resourceList: [], startTime: start, brightPoints: '不累', addressType: 'offline' as const,
   website: 'https://a.example', address: '浙江省/杭州市/西湖区/龙井路',

@@ -1,6 +1,5 @@
-import dayjs from 'dayjs'
 import relativeTime from 'dayjs/plugin/relativeTime'
-import { readTime, type Time } from '@/common/utils/calendar'
+import { dayjs, readTime, type Time } from '@/common/utils/calendar'
 
 dayjs.extend(relativeTime)
 

@@ -2,7 +2,7 @@ import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest'
 import type { TicketType, TimeSlot } from '@contracts/party'
 import { countWithin, freeLetter, newSlot, sameClock, scheduleFault, sessionCount, sessionMonths, settled, takenTime, tapWeekday } from './schedule'
 
-beforeAll(() => void vi.useFakeTimers({ now: new Date('2024-05-01T12:00') }))
+beforeAll(() => void vi.useFakeTimers({ now: new Date('2024-05-01T12:00+08:00') }))
 afterAll(() => void vi.useRealTimers())
 
 const slot = (given: Partial<TimeSlot> = {}, days = ['2024-05-01']): TimeSlot => ({

@@ -1,9 +1,8 @@
 import { isNil } from '@/common/utils'
-import { write } from '@/common/utils/calendar'
+import { dayjs, write } from '@/common/utils/calendar'
 import type { CoverImage } from '@contracts/config'
 import type { FormItem } from '@contracts/form'
 import type { PartyParam, PartyType, PromoteSettings, TicketType, TimeSlot } from '@contracts/party'
-import dayjs from 'dayjs'
 
 /**
  * A party as its form holds it: what the form shows, what its pages get and answer, and what is kept of it.

@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { dayjs } from '@/common/utils/calendar'
 import { KEYMAP } from '@/store/state'
 
 // The wheels of a date and time on the half hour. Times are "YYYY-MM-DD HH:mm".
