@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import type { CommunityCheckRecord, CommunityInfo } from '@contracts/community'
 import { as, serve } from '../testing'
 import { people } from '../user/people'
+import { extend } from './membership'
 import { communities } from './seed'
 
 const named = (name: string) => communities.find((community) => community.name === name)!
@@ -78,6 +79,28 @@ it('takes one application only, also when two of them are paid outside', async (
   for (const { orderId } of orders) await as(core).post(`/local/cashier/${orderId}`, { outcome: 'paid' })
   expect(core.db.all('select state from payOrder where userId = ? order by state', userId)).toEqual([{ state: 'paid' }, { state: 'refunded' }])
   expect((await checks()).filter((check) => check.userId === userId)).toHaveLength(1)
+})
+
+it.each([
+  ['month', '2027-01-31', ['2027-02-28', '2027-03-31', '2027-04-30', '2027-05-31']],
+  ['quarter', '2027-11-30', ['2028-02-29', '2028-05-30']],
+  ['year', '2028-02-29', ['2029-02-28', '2030-02-28', '2031-02-28', '2032-02-29']],
+])('a membership paid by the %s from %s on ends on its own day, however often it is renewed', async (duration, start, ends) => {
+  const { core, communityId, userId, guest, look } = begin(paid)
+  core.db.insert('communityMember', { communityId, userId, role: 'member' })
+  core.setClock(Date.parse(`${start}T10:00+08:00`))
+  const day = (time: unknown) => new Date(Number(time)).toLocaleDateString('sv')
+  for (const end of ends) {
+    const offers = (await guest.get(`/api/community/community-fee/${communityId}`)).data as CommunityInfo[]
+    expect(day(offers.find(({ feeDuration }) => feeDuration === duration)!.expireTime)).toBe(end)
+    extend(core, userId, communityId, duration)
+    expect(day((await look()).expireTime)).toBe(end)
+  }
+  // A week moves the day.
+  extend(core, userId, communityId, 'week')
+  const later = new Date((await look()).expireTime)
+  extend(core, userId, communityId, 'month')
+  expect(new Date((await look()).expireTime).getDate()).toBe(later.getDate())
 })
 
 it('asks its questions, and lets nobody in who must be invited', async () => {

@@ -23,6 +23,8 @@ interface Term {
   feeDuration: Duration
   /** 0 for one that never ends. */
   expireTime: number
+  /** The day of the month on which terms end, also after a month that lacked it; 0 where that is the day of `expireTime`. */
+  endDay: number
 }
 
 export const findFee = ({ db }: Core, communityId: string, feeDuration: string) =>
@@ -55,19 +57,23 @@ export const termOf = (core: Core, communityId: string, userId: string) => {
 const rebateIn = (core: Core, communityId: string, rebate: number) =>
   (findCommunity(core.db, communityId).continueFeeState && rebate) || 100
 
+const months = { month: 1, quarter: 3, year: 12 }
+
 /** A new term begins where the running one ends. */
-const endOf = (feeDuration: Duration, now: number, running?: Term) => {
-  if (feeDuration === 'forever' || running?.expireTime === 0) return 0
-  const start = dayjs(Math.max(now, running?.expireTime ?? 0))
-  const end = feeDuration === 'quarter' ? start.add(3, 'month') : start.add(1, feeDuration)
-  return end.valueOf()
+const nextTerm = (feeDuration: Duration, now: number, running?: Term): Term => {
+  if (feeDuration === 'forever' || running?.expireTime === 0) return { feeDuration, expireTime: 0, endDay: 0 }
+  const isRunning = running && running.expireTime > now
+  const start = dayjs(isRunning ? running.expireTime : now)
+  if (feeDuration === 'week') return { feeDuration, expireTime: start.add(1, 'week').valueOf(), endDay: 0 }
+  const endDay = (isRunning && running.endDay) || start.date()
+  const end = start.add(months[feeDuration], 'month')
+  return { feeDuration, expireTime: end.date(Math.min(endDay, end.daysInMonth())).valueOf(), endDay }
 }
 
 export const extend = (core: Core, userId: string, communityId: string, feeDuration: string) => {
   const duration = durations.find((known) => known === feeDuration)
   if (!duration) return
-  const expireTime = endOf(duration, core.now(), findTerm(core, communityId, userId))
-  core.db.run('insert or replace into communityTerm values (?, ?, ?, ?)', communityId, userId, duration, expireTime)
+  core.db.put('communityTerm', { communityId, userId, ...nextTerm(duration, core.now(), findTerm(core, communityId, userId)) })
 }
 
 /** Ends the term without a refund: whoever comes back begins anew. */
@@ -108,14 +114,15 @@ export const membership: Family = (core) => {
       communityId text, feeDuration text, price integer, rebate integer, primary key (communityId, feeDuration)
     );
     create table if not exists communityTerm (
-      communityId text, userId text, feeDuration text, expireTime integer, primary key (communityId, userId)
+      communityId text, userId text, feeDuration text, expireTime integer, endDay integer default 0,
+      primary key (communityId, userId)
     );
   `)
 
   api.on(communityApi.getCommunityPrice, { open: true }, ({ userId, params: { id: communityId } }) =>
     durations.map((feeDuration) => {
       const { price, rebate } = findFee(core, communityId, feeDuration) ?? { price: 0, rebate: 100 }
-      const expireTime = endOf(feeDuration, now(), findTerm(core, communityId, userId)) || ''
+      const expireTime = nextTerm(feeDuration, now(), findTerm(core, communityId, userId)).expireTime || ''
       return { feeDuration, price: yuan(price), rebate: rebateIn(core, communityId, rebate) / 100, expireTime }
     }))
 
@@ -142,7 +149,7 @@ export const membership: Family = (core) => {
     // In one of them a membership has run out, and another does so today.
     const { communityId, memberIds } = communities.find(({ name }) => name === '放映室')!
     for (const [place, days] of [-12, 0.9].entries()) {
-      db.run('update communityTerm set expireTime = ? where communityId = ? and userId = ?', now() + days * 86_400_000, communityId, memberIds.at(-1 - place)!)
+      db.run('update communityTerm set expireTime = ?, endDay = 0 where communityId = ? and userId = ?', now() + days * 86_400_000, communityId, memberIds.at(-1 - place)!)
     }
   })
 }
