@@ -21,9 +21,9 @@ export const useRecording = (
   const timers = useTimers()
   let running: Promise<Recording> | undefined
   let canSend = false
-  let voiceTime = 0
+  /** When the microphone was ready; 0 before. */
+  let began = 0
   let startHeight = 0
-  let ticking: ReturnType<typeof setInterval> | undefined
 
   const hide = () => {
     recording.value = false
@@ -34,7 +34,7 @@ export const useRecording = (
     onStart()
     recording.value = canSend = true
     voiceIconText.value = '正在录音...'
-    voiceTime = 0
+    began = 0
     startHeight = clientY
     const own = (running = startRecording())
     try {
@@ -42,7 +42,7 @@ export const useRecording = (
       // The finger may have been lifted before the microphone was ready.
       if (running !== own) return
       voiceTitle.value = '松开 结束'
-      ticking = timers.every(1000, () => voiceTime++)
+      began = Date.now()
     } catch (error) {
       if (running === own) running = undefined
       voiceTitle.value = atRest
@@ -68,9 +68,8 @@ export const useRecording = (
     const own = running
     if (!own) return
     running = undefined
-    timers.clear(ticking)
     voiceTitle.value = atRest
-    const seconds = voiceTime + 1
+    const seconds = Math.floor((began && Date.now() - began) / 1000) + 1
     const isSent = canSend
     const file = await own.then(({ stop }) => stop()).catch(() => undefined)
     if (seconds <= getShortest() && isSent) {

@@ -1,17 +1,13 @@
-import { ref } from 'vue'
-import { useTimers } from '@/runtime'
+import { computed, ref } from 'vue'
+import { now } from '@/common/clock'
+import { useTimeLeft } from '../timeLeft'
 
 /** The seconds until a code can be sent again; 0 when it can. */
 export const useCountdown = () => {
-  const timers = useTimers()
-  const count = ref(0)
-
+  const end = ref(0)
+  const left = useTimeLeft(() => end.value)
   const run = () => {
-    count.value = 59
-    const timer = timers.every(1000, () => {
-      count.value -= 1
-      if (!count.value) timers.clear(timer)
-    })
+    end.value = now() + 59_000
   }
-  return { count, run }
+  return { count: computed(() => Math.ceil(left.value / 1000)), run }
 }
