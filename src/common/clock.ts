@@ -1,3 +1,8 @@
+import { shallowRef } from 'vue'
+
+/** By how much the clocks in China are ahead of UTC. */
+export const AHEAD = 8 * 3_600_000
+
 /** By how much the backend's clock is ahead of this phone's: at least, and at most. Answers tell it in whole seconds. */
 let least = -Infinity
 let most = Infinity
@@ -11,7 +16,25 @@ export const hearTime = (date: string | null, asked: number) => {
   most = Math.min(most, heard[1])
   // One of the clocks has been set since.
   if (least > most) [least, most] = heard
+  noteDay()
 }
 
-/** The backend's time in ms: parties, deadlines and lists go by it, however wrong this phone's clock is. */
-export const now = () => Date.now() + Math.min(Math.max(0, least), most)
+const read = () => Date.now() + Math.min(Math.max(0, least), most)
+const readDay = () => Math.floor((read() + AHEAD) / 86_400_000)
+
+/** Counted from 1970. */
+const day = shallowRef(readDay())
+
+/** Called whenever another day may have begun in China. */
+export const noteDay = () => {
+  day.value = readDay()
+}
+
+/**
+ * The backend's time in ms: parties, deadlines and lists go by it, however wrong this phone's clock is.
+ * What a page draws with it is drawn anew on the next day.
+ */
+export const now = () => {
+  void day.value
+  return read()
+}

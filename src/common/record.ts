@@ -2,6 +2,8 @@ import { reactive, toRaw } from 'vue'
 import { onShow } from '@/runtime'
 import { useArrival } from './arrival'
 import { reportFault } from './faults'
+import { today } from './utils/calendar'
+import { useNewDay } from './newDay'
 
 export interface Stored<T> {
   /** What was read; undefined until it is there. `null` is an answer: there is no such thing. */
@@ -81,6 +83,19 @@ export const useFreshRecord = <T>(read: () => Promise<T>, taken?: (data: T) => v
   onShow(() => {
     if (!record.loading) void record.load()
   })
+  return record
+}
+
+/** The same for what another day makes untrue, such as a party's state; no form, since it is read again on that day. */
+export const useDailyRecord = <T>(read: () => Promise<T>, taken?: (data: T) => void): Stored<T> => {
+  let readOn = ''
+  const record = useRecord(async () => {
+    const day = today()
+    const data = await read()
+    readOn = day
+    return data
+  }, taken)
+  useNewDay(() => readOn, record.load)
   return record
 }
 

@@ -28,10 +28,12 @@ export const closeSplash = () => {
   setTimeout(() => splash?.remove(), 300)
 }
 
-/** Reports every change between online and offline. */
+/** Reports every change between online and offline; returns what ends that. */
 export const onNetworkStatusChange = (report: (isConnected: boolean) => void) => {
-  addEventListener('online', () => report(true))
-  addEventListener('offline', () => report(false))
+  const tell = ({ type }: Event) => report(type === 'online')
+  const events = ['online', 'offline']
+  for (const event of events) addEventListener(event, tell)
+  return () => events.forEach((event) => removeEventListener(event, tell))
 }
 
 export const getNetworkType = () => (navigator.onLine ? 'wifi' : 'none')

@@ -34,3 +34,6 @@ export const isRealDate = (year: number, month: number, date: number) => {
   const built = new Date(Date.UTC(year, month - 1, date))
   return built.getUTCFullYear() === year && built.getUTCMonth() === month - 1 && built.getUTCDate() === date
 }
+
+/** The day it is in China, "YYYY-MM-DD". */
+export const today = () => dayjs().format('YYYY-MM-DD')

@@ -1,7 +1,5 @@
 import type { PluginFunc } from 'dayjs'
-import { now } from '../clock'
-
-const AHEAD = 8 * 3_600_000
+import { AHEAD, now } from '../clock'
 
 /** What dayjs keeps inside. */
 interface Inner {

@@ -1,4 +1,6 @@
-import { dayjs, isRealDate } from '@/common/utils/calendar'
+import { isRealDate } from '@/common/utils/calendar'
+
+export { today } from '@/common/utils/calendar'
 
 /** A day of the calendar, "YYYY-MM-DD". It has no hours, so neither a zone nor a change of the clocks moves it. */
 export type Day = string
@@ -21,9 +23,6 @@ export const readDay = (text: string): Day => {
   const [, year, month, date] = (/^(\d{4})-(\d{1,2})-(\d{1,2})(?!\d)/.exec(text) ?? []).map(Number)
   return year && month && date && isRealDate(year, month, date) ? makeDay(year, month, date) : ''
 }
-
-/** The day it is in China. */
-export const today = (): Day => dayjs().format('YYYY-MM-DD')
 
 export const addDays = (day: Day, count: number) => {
   const [year, month, date] = partsOf(day)

@@ -39,6 +39,8 @@ it('shows the rows that have come one a frame, and keeps room for the others', (
 
   list.rows = list.rows.filter((_, place) => place !== 3)
   expect(seen()).toEqual([19, 0])
+  list.rows = [...rows(5), ...list.rows]
+  expect(seen()).toEqual([24, 0])
   list.rows = rows(10)
   expect(seen()).toEqual([2, 8])
 })

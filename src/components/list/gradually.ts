@@ -20,9 +20,11 @@ export const useGradually = <Row>(rows: () => Row[], atOnce = 2) => {
     () => [rows(), rows().length],
     () => {
       const now = rows()
-      // A list that was read anew begins again; one that a row was taken from goes on.
-      const known = new Set(now)
-      if (now !== former && !former.some((row) => known.has(row))) count.value = 0
+      // A list that was read anew begins again; one whose rows have come or gone still shows those that it showed.
+      if (now !== former) {
+        const drawn = new Set(former.slice(0, count.value))
+        count.value = now.findLastIndex((row) => drawn.has(row)) + 1
+      }
       former = now
       count.value = Math.min(Math.max(count.value, atOnce), now.length)
       frame ||= requestAnimationFrame(grow)

@@ -79,6 +79,23 @@ describe('a list read page by page', () => {
     expect(former.some((row) => pager.rows.includes(row))).toBe(false)
   })
 
+  it.each([
+    ['new ones above them', [...rows(101, 115), ...rows(1, 60)], [...rows(101, 115), ...rows(1, 25)]],
+    ['only new ones in their place', [...rows(101, 120), ...rows(1, 60)], [...rows(101, 120), ...rows(1, 20)]],
+    ['some of them gone', rows(9, 60), rows(9, 28)],
+  ])('a renewed list still holds what was shown, with %s', async (_, later, shown) => {
+    let feed = rows(1, 60)
+    const fetch = vi.fn(async (page: number, size: number) => ({ list: feed.slice((page - 1) * size, page * size), total: feed.length }))
+    const pager = usePager<Row>(fetch, { key: 'id' })
+    await pager.loadMore()
+    await pager.loadMore()
+    feed = later
+    await pager.renew()
+    expect(ids(pager.rows)).toEqual(ids(shown))
+    await pager.loadMore()
+    expect(ids(pager.rows)).toEqual(ids(later.slice(0, shown.length + 10)))
+  })
+
   it('drops the answers and failures of requests older than a reset', async () => {
     const { requests, fetch } = backend()
     const pager = usePager(fetch)

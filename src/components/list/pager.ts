@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { reportFault } from '@/common/faults'
+import { today, type Day } from '../calendar/dates'
 
 export interface PageAnswer<Row> {
   list: Row[]
@@ -9,6 +10,8 @@ export interface PageAnswer<Row> {
 
 /** An array is the whole list; no answer is an empty page. */
 type Answer<Row> = PageAnswer<Row> | Row[] | null | undefined | void
+
+const rowsOf = <Row>(answer: Answer<Row>) => (Array.isArray(answer) ? answer : (answer?.list ?? []))
 
 export interface PagerOptions<Row> {
   pageSize?: number
@@ -22,6 +25,8 @@ export interface Pager<Row> {
   total: number
   /** The last page read; 0 before the first. */
   page: number
+  /** The day on which the first page was read. */
+  readOn: Day
   loading: boolean
   finished: boolean
   /** Why the last page could not be read. */
@@ -30,7 +35,8 @@ export interface Pager<Row> {
   refresh: () => Promise<void>
   /**
    * Reads all rows shown again. Those that are still there stay the same objects, with what they say now, so that
-   * the page draws nothing anew and the person keeps their place. For another reader all is drawn anew.
+   * the page draws nothing anew and the person keeps their place; as many more are read as new ones have pushed down.
+   * For another reader all is drawn anew.
    */
   renew: (reader?: { isOther?: boolean }) => Promise<void>
   /** Empties the list and reads page 1, as after a change of filter. */
@@ -77,8 +83,17 @@ export const usePager = <Row>(
     if (pages <= most) return fetch(page, pageSize * pages)
     const parts = await Promise.all(
       Array.from({ length: pages / most }, (_, part) => fetch(part + 1, pageSize * most)))
-    const rows = parts.flatMap((part) => (Array.isArray(part) ? part : (part?.list ?? [])))
+    const rows = parts.flatMap(rowsOf)
     return { ...(parts.at(-1) as PageAnswer<Row>), list: key ? [...new Map(rows.map((row) => [row[key], row])).values()] : rows }
+  }
+
+  const inAnswers = (pages: number) => (pages > most ? Math.ceil(pages / most) * most : Math.max(1, pages))
+
+  /** How many new rows stand before those that are shown already. */
+  const countNew = (answer: Answer<Row>) => {
+    const shown = new Set(key && pager.rows.map((row) => row[key]))
+    const isNew = rowsOf(answer).map((row) => key && !shown.has(row[key]))
+    return isNew.slice(0, isNew.lastIndexOf(false) + 1 || undefined).filter(Boolean).length
   }
 
   const take = (answer: Answer<Row>, first: number, page: number, isAnew: boolean, isKept: boolean) => {
@@ -108,9 +123,17 @@ export const usePager = <Row>(
     pager.loading = true
     pager.error = undefined
     try {
-      const answer = await readPages(page, pages)
+      const day = today()
+      let answer = await readPages(page, pages)
+      const pushed = isKept && rowsOf(answer).length >= pages * pageSize ? countNew(answer) : 0
+      if (pushed && request === latest) {
+        pages = inAnswers(pages + Math.ceil(pushed / pageSize))
+        answer = await readPages(page, pages)
+      }
       if (request === latest && isOutdated) return read(isAnew ? page : nextPage(), isAnew, pages, isKept)
-      if (request === latest) take(answer, page, page + pages - 1, isAnew, isKept)
+      if (request !== latest) return
+      take(answer, page, page + pages - 1, isAnew, isKept)
+      if (isAnew) pager.readOn = day
     } catch (error) {
       if (request === latest) pager.error = error
       reportFault(error)
@@ -122,13 +145,14 @@ export const usePager = <Row>(
     rows: [],
     total: 0,
     page: 0,
+    readOn: '',
     loading: false,
     finished: false,
     error: undefined,
     refresh: () => read(1),
     renew({ isOther = false } = {}) {
       const shown = Math.max(pager.page, Math.ceil(pager.rows.length / pageSize))
-      return read(1, true, shown > most ? Math.ceil(shown / most) * most : Math.max(1, shown), !isOther)
+      return read(1, true, inAnswers(shown), !isOther)
     },
     reset() {
       pager.clear()
@@ -136,7 +160,7 @@ export const usePager = <Row>(
     },
     clear() {
       latest += 1
-      Object.assign(pager, { rows: [], total: 0, page: 0, loading: false, finished: false })
+      Object.assign(pager, { rows: [], total: 0, page: 0, readOn: '', loading: false, finished: false })
       passed = start = 0
     },
     async loadMore() {
@@ -149,7 +173,7 @@ export const usePager = <Row>(
       // Others before it may have come or gone.
       for (const page of [place, place + 1, place - 1].filter((number) => number > 0)) {
         const answer = await fetch(page, pageSize)
-        const found = (Array.isArray(answer) ? answer : answer?.list)?.find((row) => key && row[key] === id)
+        const found = rowsOf(answer).find((row) => key && row[key] === id)
         if (found) return found
       }
     },

@@ -28,6 +28,16 @@ it('unfolds the replies five at a time, and folds them again', async () => {
   expect(seen).toEqual([['展开7条回复', 5], ['展开2条回复', 10], ['收起回复内容', 12], ['展开7条回复', 5]])
 })
 
+it('leaves replies unfolded when the comments are read again, unless there are others', async () => {
+  const { thread, row } = await setUp(12)
+  await thread.turnFold(row())
+  await thread.comments.renew()
+  expect([foldLine(row()), row().replyList.length]).toEqual(['展开2条回复', 10])
+  row().replyNum = 11
+  await thread.comments.renew()
+  expect([foldLine(row()), row().replyList.length]).toEqual(['展开7条回复', 5])
+})
+
 it.each([[0, ''], [5, ''], [6, '展开1条回复']])('with %i replies the fold line says %j', (replyNum, line) => {
   expect(foldLine({ replyNum, showIndex: 5 })).toBe(line)
 })

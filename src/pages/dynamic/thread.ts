@@ -3,7 +3,7 @@ import type { DynamicComment, DynamicReply } from '@contracts/dynamic'
 import { dynamicApi } from '@/api/dynamicApi'
 import { turnCounted } from '@/common/toggle'
 import { isOn } from '@/common/utils'
-import { usePager } from '@/components/list'
+import { usePager, type Pager } from '@/components/list'
 
 export const replyPage = 5
 
@@ -31,11 +31,17 @@ export const foldLine = ({ replyNum, showIndex }: Pick<CommentRow, 'replyNum' | 
 export const useThread = (dynamicId: () => string) => {
   const order = ref(1)
 
-  const comments = usePager<CommentRow>(
+  const comments: Pager<CommentRow> = usePager<CommentRow>(
     async (pageNum, pageSize) => {
       const { field, sort } = orders[order.value]!
       const answer = await dynamicApi.getCommentList({ dynamicId: dynamicId(), pageNum, pageSize, field, sort, posterOnly: false })
-      return { ...answer, list: answer.list.map((row) => ({ ...row, showIndex: replyPage })) }
+      const list = answer.list.map((row) => {
+        // Unfolded replies stay so while there are no others.
+        const { replyList, showIndex = 0, replyNum } = comments.find(row.commentId) ?? {}
+        const isUnfolded = replyList && showIndex > replyPage && replyNum === row.replyNum
+        return { ...row, ...(isUnfolded ? { replyList, showIndex } : { showIndex: replyPage }) }
+      })
+      return { ...answer, list }
     },
     { key: 'commentId' },
   )

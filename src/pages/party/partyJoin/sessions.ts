@@ -8,12 +8,15 @@ import type { SessionInfo } from '@contracts/party'
 
 /** The sessions of a party, read day by day for the calendar and page by page for the list. */
 export const useSessions = (partyId: Id) => {
-  /** Adds the ticket kinds as they come; the sessions are shown before. */
+  /** Adds the ticket kinds as they come; the sessions are shown before, with the kinds that were known. */
   const withKinds = (sessions: SessionInfo[]) => {
-    const rows: ChosenSession[] = sessions.map((session) => reactive({ ...session }))
+    const rows: ChosenSession[] = sessions.map((session) =>
+      reactive({ ticketTypeList: find(session.sessionId)[0]?.ticketTypeList, ...session }))
     for (const row of rows) {
       partyDetailApi.getTicketList(row.sessionId).then(
-        (kinds) => (row.ticketTypeList = kinds ?? []),
+        (kinds) => {
+          for (const shown of [row, ...find(row.sessionId)]) shown.ticketTypeList = kinds ?? []
+        },
         () => {}, // The person has been told.
       )
     }
@@ -53,7 +56,7 @@ export const useSessions = (partyId: Id) => {
   }
 
   /** Reads again what is shown. */
-  const refresh = () => Promise.all([pager.refresh(), ...chosenDays.value.map(readDay)])
+  const refresh = () => Promise.all([pager.renew(), ...chosenDays.value.map(readDay)])
 
   /** A session, wherever it is shown. */
   const find = (sessionId?: Id) =>
