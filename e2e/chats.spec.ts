@@ -23,6 +23,16 @@ test('two people talk: words, a picture, a voice; each one sees at once what is 
   const page = await context.newPage()
   await page.goto(`/pages/message/chat/index?userId=${other.userId}`)
 
+  // Phones still compose the last word when the button is tapped.
+  const field = page.getByLabel('消息', { exact: true })
+  const keyboard = await context.newCDPSession(page)
+  for (const [word, send] of [['button', () => page.getByText('发送', { exact: true }).click()], ['key', () => field.press('Enter')]] as const) {
+    await field.pressSequentially('by the ')
+    await keyboard.send('Input.imeSetComposition', { text: word, selectionStart: word.length, selectionEnd: word.length })
+    await send()
+    await expect(page.getByText(`by the ${word}`, { exact: true })).toBeVisible()
+    await expect(field).toHaveValue('')
+  }
   await say(page, '周末一起去看展吗 😀')
   await page.getByLabel('更多').click()
   const choosing = page.waitForEvent('filechooser')
@@ -40,12 +50,12 @@ test('two people talk: words, a picture, a voice; each one sees at once what is 
 
   const row = reader.locator('.lists .row').first()
   await expect(row).toContainText('[语音]')
-  await expect(row.locator('.badge')).toHaveText('3')
+  await expect(row.locator('.badge')).toHaveText('5')
   const tab = reader.locator('.tab-bar .badge')
   // Together with the greeting that everybody finds who is new.
-  await expect(tab).toHaveText('4')
+  await expect(tab).toHaveText('6')
   await reader.reload()
-  await expect(row.locator('.badge')).toHaveText('3')
+  await expect(row.locator('.badge')).toHaveText('5')
   await row.click()
   await expect(reader.getByText('周末一起去看展吗 😀')).toBeVisible()
   await expect(reader.getByLabel('查看图片')).toBeVisible()

@@ -96,7 +96,7 @@ test('signs in by phone code and returns to the page that asked', async ({ page,
   await page.getByPlaceholder('请输入手机号码').fill('1380000000')
   await page.getByText('下一步').click()
   await expect(page.getByText('手机号输入错误')).toBeVisible()
-  await page.getByPlaceholder('请输入手机号码').fill('13800000001')
+  await page.getByPlaceholder('请输入手机号码').fill('+86 138 0000-0001')
   await page.getByText('下一步').click()
   await expect(page.getByText('请先同意用户协议与隐私政策后继续')).toBeVisible()
   await page.getByText('登录即表明同意').click()

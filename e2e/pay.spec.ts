@@ -40,7 +40,8 @@ test('the wallet pays after the right password, and what was shown', async ({ se
   await open(page, '加入社群')
   await page.getByRole('radio', { name: '季费' }).click()
   await expect(page.getByText('待支付 50.00 元')).toBeVisible()
-  await payButton(page).dblclick()
+  // The second falls on what the first has opened.
+  await payButton(page).dblclick({ delay: 120 })
 
   await password(page).fill('111111')
   await page.getByRole('button', { name: '重新输入' }).click()

@@ -15,6 +15,8 @@ import { closeSplash } from './platform/device'
 import { setCrashUrl } from './platform/crash'
 import { setGeocoder } from './platform/location'
 import { openFirstPage } from './runtime'
+import { followTaps } from './runtime/taps'
+import { followTyping } from './runtime/typing'
 import { entry, home, middleIcon, routes, tabs } from './routes'
 
 setCrashUrl(env.crashUrl)
@@ -62,6 +64,8 @@ document.addEventListener('visibilitychange', () => {
   if (document.visibilityState === 'visible') appShown()
 })
 
+followTaps()
+followTyping()
 app.mount('#app')
 setTimeout(closeSplash, 10)
 launch()

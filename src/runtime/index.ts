@@ -52,5 +52,6 @@ export {
 } from './overlays'
 export { onMiddleButtonTap, removeTabBarBadge, setTabBarBadge } from './tabBar'
 export { Motion, MotionGroup } from './parts/motion'
+export { isOfKeyboard, vTakes } from './typing'
 export { default as NavBar } from './parts/NavBar.vue'
 export { default as PhoneShell } from './parts/PhoneShell.vue'

@@ -8,6 +8,7 @@ import * as pictures from './pictures'
 import * as places from './places'
 import * as checks from './checks'
 import * as text from './text'
+import * as typed from './typed'
 
 export * from './birthdays'
 export * from './dates'
@@ -19,6 +20,7 @@ export * from './pictures'
 export * from './places'
 export * from './checks'
 export * from './text'
+export * from './typed'
 
 /** Every helper in one table, for callers that pick one by name. */
 export const utils = {
@@ -32,4 +34,5 @@ export const utils = {
   ...birthdays,
   ...pictures,
   ...permissions,
+  ...typed,
 }

@@ -13,9 +13,6 @@ const read = (amount: Amount) => {
 /** An amount to reckon with, exactly; what isn't one counts as nothing. */
 export const money = (amount: Amount) => read(amount) ?? new Big(0)
 
-/** The part of a text that can be a price. */
-export const typedPrice = (text: string) => /^\d*(\.\d{0,2})?/.exec(text.replace(/[。，,]/g, '.').replace(/[^\d.]/g, ''))![0]
-
 /** Money with thousands commas and two decimals. It is cut, never rounded: nobody is shown more than there is. */
 export const numFormat = (amount: Amount) => {
   if (!amount) return '0.00'

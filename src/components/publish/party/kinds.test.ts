@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest'
 import type { TicketType, TimeSlot } from '@contracts/party'
-import { typedPrice } from '@/common/utils'
 import { everySession, kindFault, newKind, sellIn } from './kinds'
 
 const kind = (given: Partial<TicketType> = {}): TicketType => ({ ...newKind(), name: '标准票', quantity: '1', price: '50', ...given })
@@ -36,8 +35,4 @@ it('changes the kinds of the sessions that are named', () => {
   sellIn(slots, everySession(slots), others)
   sellIn(slots, [{ index: 0, i: 0 }], [kind({ name: '丙' })])
   expect(names()).toEqual([['丙', '甲,乙'], ['甲,乙']])
-})
-
-it('takes what can be a price', () => {
-  expect(['12.345', '-3', '1。5', '1.2.3', 'abc', '.5'].map(typedPrice)).toEqual(['12.34', '3', '1.5', '1.2', '', '.5'])
 })

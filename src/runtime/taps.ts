@@ -1,0 +1,39 @@
+const control = (target: EventTarget | null) =>
+  target instanceof Element ? (target.closest('button, a, label, input, textarea, [role], [tabindex]') ?? target) : undefined
+
+/** The longest that people take from one tap of a double tap to the next, in ms, and how far apart they fall, in px. */
+const PAUSE = 350
+const REACH = 24
+
+/**
+ * Many tap twice. What the first tap has opened then lies under the second, which would close it or answer it at
+ * once: a tap counts only where the first of its row fell.
+ */
+export const followTaps = () => {
+  let first: { control?: Element; x: number; y: number; at: number } | undefined
+
+  const press = ({ target, clientX: x, clientY: y, timeStamp: at }: PointerEvent) => {
+    const goesOn = first && at - first.at < PAUSE && Math.hypot(x - first.x, y - first.y) < REACH
+    first = { control: goesOn ? first?.control : control(target), x, y, at }
+  }
+
+  /** A wheel or a row of tabs moves its next entry under the finger by itself. */
+  const isNext = (target: Element, { control: before, x, y }: NonNullable<typeof first>) => {
+    if (!before?.isConnected || before.parentElement !== target.parentElement) return false
+    const { left, right, top, bottom } = before.getBoundingClientRect()
+    return x < left || x > right || y < top || y > bottom
+  }
+
+  const check = (event: MouseEvent) => {
+    const target = control(event.target)
+    // Keys and scripts click too, and a mouse tells which of its clicks belong together.
+    const isMouse = !('pointerType' in event) || event.pointerType === 'mouse'
+    if (!first || !target || !event.isTrusted || event.detail < (isMouse ? 2 : 1)) return
+    if (first.control?.contains(target) || isNext(target, first)) return
+    event.preventDefault()
+    event.stopImmediatePropagation()
+  }
+
+  addEventListener('pointerdown', press, { capture: true })
+  addEventListener('click', check, { capture: true })
+}

@@ -1,0 +1,60 @@
+import type { ObjectDirective } from 'vue'
+
+/** What is written in while the keyboard still composes its last word. */
+let composed: HTMLElement | undefined
+
+const isLine = (target: EventTarget | null): target is HTMLInputElement | HTMLTextAreaElement =>
+  target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement
+
+/** Ends the word, so that the keyboard doesn't write it again into an emptied field. */
+const settle = ({ target }: Event) => {
+  const field = composed
+  if (!field || field.contains(target as Node) || document.activeElement !== field) return
+  field.blur()
+  field.focus({ preventScroll: true })
+}
+
+/**
+ * Phones compose every word, English too, and a button can be tapped in the middle of one. `v-model` would wait for
+ * its end; hearing of no beginning, it takes each letter. Only a search goes on waiting: half a word finds nothing.
+ */
+export const followTyping = () => {
+  addEventListener('compositionstart', (event) => {
+    composed = event.target as HTMLElement
+    if (isLine(composed) && composed.type !== 'search') event.stopPropagation()
+  }, { capture: true })
+  addEventListener('compositionend', () => (composed = undefined), { capture: true })
+  for (const deed of ['click', 'submit']) addEventListener(deed, settle, { capture: true })
+}
+
+/** Enter that only ends a word; Safari no longer calls it composing. */
+export const isOfKeyboard = ({ keyCode }: KeyboardEvent) => keyCode === 229
+
+/**
+ * `v-takes:11="clean"`: the field holds what `clean` leaves of a text, however it came in, and at most so many
+ * characters of that. A `maxlength` would cut a pasted number before its blanks are gone.
+ */
+export const vTakes: ObjectDirective<HTMLInputElement, (text: string) => string> = {
+  created(field, { value: clean, arg }) {
+    const longest = Number(arg ?? Infinity)
+
+    const take = (event: Event) => {
+      const { value, selectionStart } = field
+      const kept = clean(value).slice(0, longest)
+      if (kept === value) return
+      // Changed now, the keyboard would lose its word.
+      if (composed === field) return event.stopImmediatePropagation()
+      const place = clean(value.slice(0, selectionStart ?? undefined)).length
+      field.value = kept
+      field.setSelectionRange(place, place)
+    }
+    /** What is typed into a full field must not push its end out. */
+    const refuse = (event: InputEvent) => {
+      const isFull = field.value.length >= longest && field.selectionStart === field.selectionEnd
+      if (isFull && event.inputType === 'insertText') event.preventDefault()
+    }
+    field.addEventListener('input', take, { capture: true })
+    field.addEventListener('beforeinput', refuse)
+    field.addEventListener('compositionend', () => field.dispatchEvent(new Event('input', { bubbles: true })))
+  },
+}
