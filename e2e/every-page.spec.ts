@@ -45,6 +45,10 @@ const visit = async (page: Page, routes: string[], look?: (route: string) => voi
     await page.locator('.page:not([inert], [data-left])[aria-busy=false]').first().waitFor({ state: 'attached' })
     await expect.poll(() => [...running].map((request) => request.url()), { intervals: [50] }).toEqual([])
     look?.(route)
+    // Safari enlarges the page at smaller text, and leaves it so. The component kit's styles come in the middle.
+    const fields = page.locator('input:not([type=checkbox], [type=file]), textarea, [contenteditable=true]')
+    const sizes = await fields.evaluateAll((all) => all.map((field) => parseFloat(getComputedStyle(field).fontSize)))
+    if (Math.min(...sizes) < 16) faults.push(`${route}: a field's text is smaller than 16 px`)
   }
   return faults
 }

@@ -36,4 +36,6 @@ export const followTaps = () => {
 
   addEventListener('pointerdown', press, { capture: true })
   addEventListener('click', check, { capture: true })
+  // Safari shows that a button is pressed only on pages that listen for touches.
+  document.addEventListener('touchstart', () => {}, { passive: true })
 }
