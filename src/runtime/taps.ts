@@ -1,5 +1,5 @@
-const control = (target: EventTarget | null) =>
-  target instanceof Element ? (target.closest('button, a, label, input, textarea, [role], [tabindex]') ?? target) : undefined
+const controls = 'button, a, label, input, textarea, [tabindex="0"], [role]:not([aria-modal])'
+const control = (target: EventTarget | null) => (target instanceof Element ? (target.closest(controls) ?? target) : undefined)
 
 /** The longest that people take from one tap of a double tap to the next, in ms, and how far apart they fall, in px. */
 const PAUSE = 350

@@ -43,7 +43,7 @@ export const vTakes: ObjectDirective<HTMLInputElement, (text: string) => string>
       const kept = clean(value).slice(0, longest)
       if (kept === value) return
       // Changed now, the keyboard would lose its word.
-      if (composed === field) return event.stopImmediatePropagation()
+      if ((event as InputEvent).isComposing) return event.stopImmediatePropagation()
       const place = clean(value.slice(0, selectionStart ?? undefined)).length
       field.value = kept
       field.setSelectionRange(place, place)
