@@ -62,12 +62,9 @@ export const createServer = (options: Options = {}) => {
     return { now: core.now() }
   })
 
-  for (const line of families) {
-    for (const family of line) family(core)
-    core.db.nextGroup()
-  }
-  const isRenewed = core.db.build(() => core.enter('world'))
-  if (isRenewed) core.print('Some tables have changed: that part of the demo starts anew, the old file is kept beside.')
+  for (const family of families) family(core)
+  const former = core.db.build()
+  if (former) core.print(`The data are brought to this version. As they were before, they lie in ${former} beside.`)
 
   const clock = setInterval(() => {
     try {

@@ -194,9 +194,10 @@ export class Core {
     for (const work of this.timed) this.transaction(work)
   }
 
-  /** Adds to the demo world, in the order of the families. */
-  readonly seed = (work: () => void) => {
+  /** Adds to the demo world, in the order of the families; also to one from before the table named. */
+  readonly seed = (work: () => void, table?: string) => {
     this.seeds.push(work)
+    if (table) this.db.since(table, work)
   }
 
   /** A named starting state for tests; what it answers is what the test needs to go on. */

@@ -1,6 +1,8 @@
-import { mkdirSync, rmSync } from 'node:fs'
+import { mkdirSync, readdirSync } from 'node:fs'
 import { join } from 'node:path'
+import { isDeepStrictEqual } from 'node:util'
 import Sqlite from 'better-sqlite3'
+import { table } from '@/runtime/table'
 
 type Value = string | number | null | Buffer
 type Row = Record<string, unknown>
@@ -8,26 +10,42 @@ type Row = Record<string, unknown>
 /** Part of a query, with its values. */
 export type Condition = [sql: string, ...values: (string | number)[]]
 
-interface Table {
+/** A table, index or view, with the text that made it. */
+interface Part {
+  type: string
   name: string
   sql: string
 }
 
-const tablesOf = "select name, sql from sqlite_master where type = 'table'"
+const partsIn = (sqlite: Sqlite.Database, schema = 'main') => sqlite.prepare<[], Part>(
+  `select type, name, sql from ${schema}.sqlite_master where sql is not null and name not like 'sqlite_%' order by rowid`).all()
+
+/** What a file holds, or what SQLite makes of these schemas. */
+const partsOf = (file: string, schemas = '') => {
+  const sqlite = new Sqlite(file)
+  try {
+    return partsIn(sqlite.exec(schemas))
+  } finally {
+    sqlite.close()
+  }
+}
+
+/**
+ * Which file follows which. Those without a number are earlier versions' alone: these empty what they don't know, and can
+ * have left a whole copy beside a torn file.
+ */
+const numberOf = (name: string) =>
+  table({ 'velmora.db.old': -1, 'velmora.db': 0 })[name] ?? Number(/^velmora-(\d+)\.db$/.exec(name)?.[1])
 
 /** SQLite with its statements prepared once. Ids are text, money is integer cents, times are ms. */
 export class Database {
-  private readonly sqlite: Sqlite.Database
-  /** By the group of families that told of them. */
-  private readonly schemas: string[][] = []
+  private sqlite!: Sqlite.Database
+  private readonly schemas: string[] = []
+  private readonly additions: { table?: string; column?: string; work: () => void }[] = []
   private readonly statements = new Map<string, Sqlite.Statement>()
 
   /** Without a folder the data live in memory. Its clock may be shifted. */
-  constructor(folder?: string, readonly now = Date.now) {
-    if (folder) mkdirSync(folder, { recursive: true })
-    this.sqlite = new Sqlite(folder ? join(folder, 'velmora.db') : ':memory:')
-    this.sqlite.pragma('journal_mode = WAL')
-  }
+  constructor(private readonly folder?: string, readonly now = Date.now) {}
 
   one<T = Row>(sql: string, ...values: Value[]) {
     return this.prepare(sql).get(...values) as T | undefined
@@ -56,37 +74,41 @@ export class Database {
 
   /** Tells of tables; they are made once every family has told of its own. */
   schema(sql: string) {
-    if (!this.schemas.length) this.nextGroup()
-    this.schemas.at(-1)!.push(sql)
-  }
-
-  /** Tables told of from here on are renewed apart from those before. */
-  nextGroup() {
-    this.schemas.push([])
+    this.schemas.push(sql)
   }
 
   /**
-   * Makes the tables. Where a file has others than these, it is copied beside, and all tables are made anew:
-   * `seed` fills them, and then every group whose own tables haven't changed gets its old rows back.
-   * All other rows refer to those of the first group. Answers whether anything was renewed.
+   * What data from before this table, or before a column as in "signUp.rebate", need beside its default: `work` runs
+   * once, after all rows have come over. `old.signUp` holds them as they were.
    */
-  build(seed: () => void) {
-    const wanted = this.wantedTables()
-    const found = new Map(this.tables().map(({ name, sql }) => [name, sql]))
-    const isKept = wanted.map((tables) => tables.every(({ name, sql }) => found.get(name) === sql))
-    const isOld = found.size > 0 && isKept.includes(false)
-    const old = `${this.sqlite.name}.old`
-    if (isOld) {
-      rmSync(old, { force: true })
-      this.sqlite.prepare('vacuum into ?').run(old)
-      for (const name of found.keys()) this.sqlite.exec(`drop table "${name}"`)
-    }
-    this.sqlite.exec(this.schemas.flat().join(';\n'))
-    if (!isOld) return false
+  since(part: string, work: () => void) {
+    const [table, column] = part.split('.')
+    this.additions.push({ table, column, work })
+  }
 
-    this.transaction(seed)
-    if (isKept[0]) this.bringBack(old, wanted.filter((_, group) => isKept[group]).flat())
-    return true
+  /**
+   * Opens the data. Where their tables are others than those told of, all rows come over into a new file, or none;
+   * the old one stays as it was, and its name is answered.
+   */
+  build() {
+    const schemas = this.schemas.join(';\n')
+    const wanted = partsOf(':memory:', schemas)
+    const former = this.latest(wanted[0]!.name)
+    const isKnown = ({ type, name }: Part) => type !== 'table' || wanted.some((part) => part.name === name)
+    const isCurrent = former && numberOf(former) > 0 && isDeepStrictEqual(partsOf(this.pathOf(former)).filter(isKnown), wanted)
+    const next = Math.max(numberOf(former ?? 'velmora.db'), 0) + 1
+    this.sqlite = new Sqlite(this.pathOf(isCurrent ? former : `velmora-${next}.db`))
+    if (!isCurrent) {
+      if (former) this.sqlite.prepare('attach ? as old').run(this.pathOf(former))
+      this.transaction(() => {
+        this.sqlite.exec(schemas)
+        if (former) this.bringOver(wanted)
+      })
+      if (former) this.sqlite.exec('detach old')
+    }
+    // Not before: a new file would be written twice.
+    this.sqlite.pragma('journal_mode = WAL')
+    return isCurrent ? undefined : former
   }
 
   transaction<T>(work: () => T): T {
@@ -99,39 +121,42 @@ export class Database {
   }
 
   clear() {
-    for (const { name } of this.tables()) this.run(`delete from "${name}"`)
+    for (const { type, name } of partsIn(this.sqlite)) if (type === 'table') this.run(`delete from "${name}"`)
   }
 
   close() {
     this.sqlite.close()
   }
 
-  private bringBack(old: string, tables: Table[]) {
-    this.sqlite.prepare('attach ? as old').run(old)
-    this.transaction(() => {
-      for (const { name } of tables) {
-        this.sqlite.exec(`delete from main."${name}"; insert into main."${name}" select * from old."${name}"`)
-      }
-    })
-    this.sqlite.exec('detach old')
+  private pathOf(name: string) {
+    return this.folder ? join(this.folder, name) : ':memory:'
   }
 
-  /** What SQLite would make of the schemas, group by group. */
-  private wantedTables() {
-    const scratch = new Sqlite(':memory:')
-    const known = new Set<string>()
-    const groups = this.schemas.map((schemas) => {
-      scratch.exec(schemas.join(';\n'))
-      const tables = scratch.prepare<[], Table>(tablesOf).all().filter(({ name }) => !known.has(name))
-      for (const { name } of tables) known.add(name)
-      return tables
-    })
-    scratch.close()
-    return groups
+  /** The newest file that is whole: a start can have been cut short. */
+  private latest(firstTable: string) {
+    if (!this.folder) return undefined
+    mkdirSync(this.folder, { recursive: true })
+    return readdirSync(this.folder).filter((name) => numberOf(name) > -2).sort((one, other) => numberOf(other) - numberOf(one))
+      .find((name) => partsOf(this.pathOf(name)).some((part) => part.name === firstTable))
   }
 
-  private tables() {
-    return this.all<Table>(tablesOf)
+  private bringOver(wanted: Part[]) {
+    const columnsOf = (table: string, schema: string) =>
+      this.sqlite.prepare('select name from pragma_table_info(?, ?)').pluck().all(table, schema) as string[]
+    for (const { type, name, sql } of partsIn(this.sqlite, 'old').filter((part) => part.type === 'table')) {
+      const part = wanted.find((one) => one.name === name)
+      // What only another version knows comes along.
+      if (!part) this.sqlite.exec(sql)
+      else if (part.type !== type) continue
+      const known = columnsOf(name, 'old')
+      const columns = columnsOf(name, 'main').filter((column) => known.includes(column)).map((column) => `"${column}"`)
+      // Some lists go by the order in which rows were made.
+      this.sqlite.exec(`insert into main."${name}" (${columns}) select ${columns} from old."${name}" order by rowid`)
+    }
+    for (const { table, column, work } of this.additions) {
+      const known = columnsOf(table!, 'old')
+      if (column ? !known.includes(column) : !known.length) work()
+    }
   }
 
   private prepare(sql: string) {

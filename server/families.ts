@@ -82,6 +82,9 @@ import { withdrawals } from './wallet/withdrawal'
  * and what is answered. A field that the answer's type lacks fails the type check. Without `open`
  * strangers get a 401. Two ids in the path are `params.first` and `params.second`.
  *
+ * People's data outlive a change of tables. Rows from before a column get its default, so it has one unless nothing
+ * is right for them; what has to be worked out stands beside the table: `db.since('card.price', () => { … })`.
+ *
  * What several families ask is answered once: `rightsIn` (what somebody may do in a community), `seeParty`,
  * `hasBlocked`, `remind` (tells a person what another did), `move` (money), `earn` (income),
  * `verifiedName`, `askReview` (the operator's decision, see `review.ts`), `sale` (what the payment sheet sells).
@@ -91,28 +94,18 @@ import { withdrawals } from './wallet/withdrawal'
  * by listening with `core.onNotice(notice => …)`; a notice without a userId is for every open page.
  */
 
-/**
- * In the order of their seeds. When its tables change, a line starts anew and the others keep what people did;
- * with the first line all start anew, since everything refers to people. Families whose seeds fill each other's
- * tables share a line.
- */
-export const families: Family[][] = [
-  [sms, contacts, profiles, blocks, found, favourites, login, payPassword, authentication, review],
-  [configuration, categories],
-  [assets, cashier, payoutAccounts, wallet, withdrawals, invitations, cards, promote, pelbo, team],
-  [storage],
-  [map, art],
-  [community, membership, joining, gifts, communityLists, rights, summaries, communityTeam, titles, communityRoles, communityPeople, memberCards, showWindows, communitySetup, formExport,
-    siteDirectory, siteRelations, seedRelations],
-  [chat, party, talk, rooms, talkQuestions, today],
-  [reminders, officialNotices, examine],
-  [notificationRules],
-  [dynamic],
-  [siteCuration, siteContent],
-  [communityContent, curation, pins, communitySearch],
-  [drafts],
-  [ownTags],
-  [teams],
-  [feedback],
-  [requests],
+/** In the order of their seeds. */
+export const families: Family[] = [
+  sms, contacts, profiles, blocks, found, favourites, login, payPassword, authentication, review,
+  configuration, categories,
+  assets, cashier, payoutAccounts, wallet, withdrawals, invitations, cards, promote, pelbo, team,
+  storage, map, art,
+  community, membership, joining, gifts, communityLists, rights, summaries, communityTeam, titles, communityRoles,
+  communityPeople, memberCards, showWindows, communitySetup, formExport,
+  siteDirectory, siteRelations, seedRelations,
+  chat, party, talk, rooms, talkQuestions, today,
+  reminders, officialNotices, examine, notificationRules,
+  dynamic, siteCuration, siteContent,
+  communityContent, curation, pins, communitySearch,
+  drafts, ownTags, teams, feedback, requests,
 ]

@@ -48,7 +48,7 @@ export const profiles: Family = (core) => {
       inviteCode text, invitedBy text, address text, latitude real, longitude real, regionId text, hometownId text,
       professionId text, occupation text, marriage text, school text, textIntroduce text, describe text,
       describeHtml text, tag text, tagId text, realName text, realState text, masterState text,
-      zorviMember integer, forwardNum integer, seenTime integer, createTime integer
+      zorviMember integer, forwardNum integer default 0, seenTime integer, createTime integer
     );
     create unique index if not exists userPhone on user (phone) where phone <> '';
     create table if not exists follow (

@@ -9,7 +9,7 @@ import type {
 import type { Family } from '../core'
 import type { Database } from '../database'
 import { missing } from '../refusal'
-import { seedCommunities } from './seed'
+import { describeCommunities, seedCommunities } from './seed'
 
 export interface Community {
   communityId: string
@@ -92,6 +92,8 @@ export const closeContent = (db: Database, communityId: string) => {
 /** As much of the communities as the parties' pages show. */
 export const community: Family = ({ api, db, now, seed }) => {
   seed(() => seedCommunities(db, now()))
+  // Before that the demo world had only their names.
+  db.since('community.tag', () => describeCommunities(db, now()))
 
   db.schema(`
     create table if not exists community (
@@ -108,7 +110,7 @@ export const community: Family = ({ api, db, now, seed }) => {
       joinTime integer default 0, privacy text default 'public', weight integer default 0, primary key (communityId, userId)
     );
     create table if not exists communityPast (
-      communityId text, userId text, joinTime integer, leaveTime integer, forbiddenState integer, primary key (communityId, userId)
+      communityId text, userId text, joinTime integer default 0, leaveTime integer, forbiddenState integer, primary key (communityId, userId)
     );
     create index if not exists communityOf on communityMember (userId);
   `)

@@ -66,19 +66,32 @@ const entries = table<object>({
   一页书房: { joinState: 0 },
 })
 
+/** What one reads of a community before joining it. */
+const profileOf = ({ describe, picture, ownerId }: DemoCommunity, index: number, now: number) => ({
+  describe,
+  resourceList: JSON.stringify([picture]),
+  regionId: people.find(({ userId }) => userId === ownerId)?.regionId ?? '',
+  websiteSuffix: ['hiking', 'boardgame'][index] ?? '',
+  createTime: now - (400 - index * 9) * 86_400_000,
+  tag: tags[index]!,
+})
+
+export const describeCommunities = (db: Database, now: number) => communities.forEach((community, index) => {
+  const profile = profileOf(community, index, now)
+  db.run(`update community set ${Object.keys(profile).map((name) => `${name} = ?`)} where communityId = ?`,
+    ...Object.values(profile), community.communityId)
+})
+
 export const seedCommunities = (db: Database, now: number) => {
-  communities.forEach(({ communityId, name, avatar, describe, picture, ownerId, memberIds }, index) => {
+  communities.forEach((community, index) => {
+    const { communityId, name, avatar, ownerId, memberIds } = community
     // Every fourth charges for its membership; the last is private, and only its managers show posts outside.
     db.insert('community', {
-      communityId, name, avatar, describe,
-      resourceList: JSON.stringify([picture]),
-      regionId: people.find(({ userId }) => userId === ownerId)?.regionId ?? '',
+      communityId, name, avatar,
+      ...profileOf(community, index, now),
       shareState: Number(index % 4 !== 3),
       feeState: Number(index % 4 === 0),
       privacy: index === communities.length - 1 ? 'private' : 'public',
-      websiteSuffix: ['hiking', 'boardgame'][index] ?? '',
-      createTime: now - (400 - index * 9) * 86_400_000,
-      tag: tags[index],
       ...entries[name],
     })
     const join = (userId: string, role: string) => {

@@ -40,7 +40,7 @@ export const officialNotices: Family = ({ api, db, id, now, seed }) => {
     for (const [ago, title, content] of notices) {
       db.insert('notice', { id: id(), title, content: content.replace(/\n\s*/g, ''), createTime: now() - ago * DAY })
     }
-  })
+  }, 'notice')
 
   api.on(messageApi.getNoticeList, ({ body }) =>
     paged(body, db.all<NoticeInfo>('select * from notice order by createTime desc, id desc')))

@@ -90,6 +90,11 @@ export const applications: Family = (core) => {
     );
     create index if not exists applicationOf on application (state, joinId);
   `)
+  db.since('application', () => {
+    for (const { joinId, createTime } of db.all<Application>('select joinId, createTime from signUp where state = ?', standing.PENDING)) {
+      addApplication(core, joinId, 'party-enroll', { createTime })
+    }
+  })
 
   core.onTime(() => {
     const late = `select recordId, joinId from application join signUp using (joinId) join partySession using (sessionId)

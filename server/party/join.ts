@@ -187,6 +187,13 @@ export const join: Family = (core) => {
     );
   `)
 
+  // It used to be worked out only when the session was settled.
+  db.since('signUp.rebate', () => {
+    for (const { joinId, partyId, inviteCode } of db.all<SignUpRow>("select * from signUp where inviteCode <> ''")) {
+      db.run('update signUp set rebate = ? where joinId = ?', promisedTo(db, inviteCode, findParty(db, partyId)), joinId)
+    }
+  })
+
   api.on(partyDetailApi.joinSession, ({ userId, body }) => shown(core, joinSession(core, userId, body)))
   api.on(partyDetailApi.setJoinGroup, ({ userId, body }) => shown(core, buyTicket(core, userId, body)))
 

@@ -107,14 +107,14 @@ export const partySchema = `
   );
   create index if not exists partyHost on party (userId);
   create table if not exists partySession (
-    sessionId text primary key, partyId text, sessionNum integer, slotNum text, startTime integer, endTime integer,
+    sessionId text primary key, partyId text, sessionNum integer, slotNum text default 'A', startTime integer, endTime integer,
     price integer, cancelled integer, cancelTime integer default 0, isSettled integer
   );
   create index if not exists partySessionOf on partySession (partyId, startTime);
   create table if not exists ticketKind (
     typeId text primary key, sessionId text, name text, describe text, price integer, quantity integer,
     communityMemberDiscount integer, communityMemberPrice integer, groupDiscount integer, groupPrice integer,
-    isGone integer
+    isGone integer default 0
   );
   create index if not exists ticketKindOf on ticketKind (sessionId);
 `

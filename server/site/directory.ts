@@ -5,7 +5,7 @@ import { missing } from '../refusal'
 import { findUser } from '../user/user'
 import { paged, text, whole } from '../values'
 import { shownNotices, shownPins } from './content'
-import { seedSites } from './seed'
+import { joinSites, seedSites } from './seed'
 import type { Site } from './site'
 
 /** How many the grid shows at once. */
@@ -22,7 +22,8 @@ export const siteDirectory: Family = (core) => {
       siteId text, userId text, createTime integer, primary key (siteId, userId)
     );
   `)
-  seed(() => seedSites(db, now()))
+  seed(() => seedSites(db, now()), 'site')
+  seed(() => joinSites(db, now()), 'siteRelation')
 
   const find = (siteId: string) => db.one<Site>('select * from site where siteId = ?', siteId)
   const count = (sql: string, ...values: string[]) => db.one<{ n: number }>(`select count(*) n from ${sql}`, ...values)!.n

@@ -17,19 +17,23 @@ const lines = `
 今夜有星|24|stargazing|3|城市徒步俱乐部
 `
 
+const sites = lines.trim().split('\n').map((line, index) => {
+  const [name, owner, theme, picture, names] = line.split('|')
+  return { siteId: String(7_000_000_000_000_000_001n + BigInt(index * 2)), name, owner, avatar: `/local/art/${theme}/${picture}-400x400.jpg`, names }
+})
+
 export const seedSites = (db: Database, now: number) => {
   const person = (number: number) => people[number % people.length].userId
-  lines.trim().split('\n').forEach((line, index) => {
-    const [name, owner, theme, picture, names] = line.split('|')
-    const siteId = String(7_000_000_000_000_000_001n + BigInt(index * 2))
-    db.insert('site', {
-      siteId, name, userId: person(Number(owner) - 1), avatar: `/local/art/${theme}/${picture}-400x400.jpg`, website: '', createTime: now,
-    })
-    for (const { communityId } of communities.filter((community) => names.split(' ').includes(community.name))) {
-      db.insert('siteRelation', { siteId, communityId, state: 2, source: '', time: now - (index + 2) * 86_400_000 })
-    }
+  sites.forEach(({ siteId, name, owner, avatar }, index) => {
+    db.insert('site', { siteId, name, userId: person(Number(owner) - 1), avatar, website: '', createTime: now })
     for (let place = 0; place < 6 + index; place++) {
       db.insert('siteFollow', { siteId, userId: person(index * 5 + place), createTime: now })
     }
   })
 }
+
+export const joinSites = (db: Database, now: number) => sites.forEach(({ siteId, names }, index) => {
+  for (const { communityId } of communities.filter(({ name }) => names.split(' ').includes(name))) {
+    db.insert('siteRelation', { siteId, communityId, state: 2, source: '', time: now - (index + 2) * 86_400_000 })
+  }
+})

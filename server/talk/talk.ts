@@ -125,7 +125,7 @@ export const talk: Family = (core) => {
     create table if not exists talk (
       talkId text primary key, userId text, communityId text, subject text, describe text, address text,
       latitude real, longitude real, startTime integer, endTime integer, costMin integer, costMax integer,
-      resourceList text, privacy text, publicShowState integer, forwardNum integer, isClosed integer, createTime integer
+      resourceList text default '[]', privacy text, publicShowState integer default 1, forwardNum integer, isClosed integer default 0, createTime integer
     );
     create index if not exists talkOf on talk (userId);
     create index if not exists talkIn on talk (communityId);

@@ -22,7 +22,7 @@ export const ownTags: Family = (core) => {
   db.schema('create table if not exists ownTag (id text primary key, userId text, use text, name text, unique (userId, use, name))')
 
   const listed = (userId: string, use: Use) =>
-    db.all<Named>('select id, name from ownTag where userId = ? and use = ? order by id', userId, use)
+    db.all<Named>('select id, name from ownTag where userId = ? and use = ? order by rowid', userId, use)
 
   const create = (userId: string, use: Use, given: unknown, id = core.id()): Named => {
     // A party keeps the names of its tags joined by ",".

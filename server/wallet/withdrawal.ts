@@ -96,7 +96,7 @@ reviews.payout = {
 export const withdrawals: Family = (core) => {
   const { api, db, now } = core
   db.schema(`create table if not exists withdrawal (
-    orderId text primary key, userId text, amount integer, fee integer, tradeChannelDesc text, payeeName text,
+    orderId text primary key, userId text, amount integer, fee integer default 0, tradeChannelDesc text, payeeName text,
     payeeAccount text, rejectReason text, state text, createTime integer
   )`)
 
