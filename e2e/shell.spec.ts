@@ -1,4 +1,21 @@
+import { readFile } from 'node:fs/promises'
+import type { BrowserContext } from '@playwright/test'
 import { expect, keep, test } from './fixtures'
+
+/** Puts a version in place in which every script and style has another name, and none has its old one. */
+const replaceVersion = async (context: BrowserContext) => {
+  const renamed = (text: string) => text.replace(/-([\w-]{8})\.(js|css)\b/g, '-$1-new.$2')
+  await context.route(/\/(pages\/.*)?$/, async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: renamed(await response.text()) })
+  })
+  await context.route(/\/assets\/.*\.(js|css)$/, async (route) => {
+    const [, name, isNew, kind] = /\/assets\/(.*?)(-new)?\.(js|css)$/.exec(route.request().url())!
+    if (!isNew) return route.fulfill({ status: 404 })
+    const body = renamed(await readFile(`dist/assets/${name}.${kind}`, 'utf8'))
+    await route.fulfill({ body, contentType: kind === 'js' ? 'text/javascript' : 'text/css' })
+  })
+}
 
 test('the browser’s buttons and a reload find every page again', async ({ page, context, server }) => {
   await server.signIn(context, '13800000001')
@@ -145,6 +162,30 @@ test('a page that can’t be loaded leads back, and a refused one says so once',
   await page.goto('/pages/community/index?communityId=999')
   await page.getByText('社群不存在').first().waitFor()
   expect(await page.getByText('社群不存在').count()).toBe(1)
+})
+
+test('an app that is open while a newer version is put in place goes on with that one, and loses nothing unasked', async ({ page, context, server }) => {
+  await server.signIn(context, '13800000001')
+  await page.goto('/pages/user/wallet/recharge/index')
+  const field = page.getByRole('textbox')
+  await field.fill('88')
+  await page.waitForLoadState('networkidle')
+  await replaceVersion(context)
+  const open = (route: string) => page.evaluate((to) => void window.velmora.go.navigateTo(to), route)
+  await open('/pages/user/draft/index')
+  await expect(page.getByText('没有保存的内容会丢失')).toBeVisible()
+  await page.getByRole('button', { name: '以后再说' }).click()
+  await page.goBack()
+  await expect(field).toHaveValue('88')
+
+  await field.fill('')
+  const renewed = page.waitForEvent('load')
+  await open('/pages/user/draft/index')
+  await renewed
+  await expect(page.getByText('周末看日出')).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL(/recharge/)
+  await expect(field).toBeVisible()
 })
 
 test('a full storage is told and keeps nobody out', async ({ page, server: _ }) => {

@@ -27,7 +27,7 @@ import { downloadFile, releaseFile } from '@/platform/files'
 import { installPackage, restart } from '@/platform/installer'
 import { getClientId } from '@/platform/push'
 import { storage } from '@/platform/storage'
-import { bus, frontPage, getPages, hideLoading, onMiddleButtonTap, showLoading, showToast } from '@/runtime'
+import { bus, frontPage, getPages, hideLoading, onMiddleButtonTap, showLoading, showToast, watchRenewal } from '@/runtime'
 import { dropHalfOpenLogin } from '@/store/signIn'
 import { state } from '@/store/state'
 
@@ -56,6 +56,7 @@ export const launch = () => {
   // Somebody may be looking at midnight.
   setInterval(noteDay, 60_000)
   watchWindows()
+  watchRenewal()
   watchNetwork()
   setTabBarBadge()
   onMiddleButtonTap(() => void go.navigateTo('/components/tabBarPopUp/tabBar'))

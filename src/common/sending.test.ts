@@ -3,7 +3,7 @@ import { effectScope } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { useRowSending, useSending } from './sending'
 
-vi.mock('@/runtime', async () => ({ useTimers: (await import('@/runtime/page')).useTimers }))
+vi.mock('@/runtime', async () => ({ ...(await import('@/runtime/page')), ...(await import('@/runtime/renewal')) }))
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())

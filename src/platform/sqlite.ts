@@ -1,3 +1,4 @@
+import { missed } from '@/runtime/renewal'
 import type { Row, SqlValue, Statement, Work } from './sqlite.engine'
 import type { WorkerAnswer } from './sqlite.worker'
 
@@ -71,6 +72,7 @@ const keep = () =>
       isWaiting = false
       for (const id of [...unanswered.keys()]) settle({ id, error: event.message || 'the database did not start' })
       release()
+      missed()
     }
   })
 

@@ -13,6 +13,8 @@ const SPARE_SLOTS = 4
 const post = (message: { durable: boolean } | WorkerAnswer) => postMessage(message)
 
 const sqlite = start()
+// Whoever waits for the database hears of it, and may begin anew.
+sqlite.catch(reportError)
 
 /** The tab that held the files before may need a moment to let go of them. */
 const openPool = async (attempts = 10): Promise<SAHPoolUtil | undefined> => {

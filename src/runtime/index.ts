@@ -50,6 +50,7 @@ export {
   type ModalOptions,
   type ToastOptions,
 } from './overlays'
+export { late, missed, undisturbed, useHold, watchRenewal } from './renewal'
 export { onMiddleButtonTap, removeTabBarBadge, setTabBarBadge } from './tabBar'
 export { Motion, MotionGroup } from './parts/motion'
 export { isOfKeyboard, vTakes } from './typing'

@@ -72,6 +72,8 @@ export class Page {
   query: Query
   /** The element that scrolls, once the page is on screen. */
   scroller?: HTMLElement
+  /** What is written on it is there again after a reload. */
+  keepsText = false
 
   constructor(
     readonly key: string,

@@ -1,4 +1,5 @@
 import { BarcodeDetector, prepareZXingModule, purgeZXingModule, type BarcodeFormat } from 'barcode-detector/ponyfill'
+import { missed } from '@/runtime'
 import readerFile from 'zxing-wasm/reader/zxing_reader.wasm?url'
 
 /** Kinds of codes by the numbers that callers choose them with. */
@@ -35,6 +36,7 @@ export const loadReader = async (numbers: number[]) => {
   } catch (error) {
     // It remembers a failed fetch and would never try again.
     purgeZXingModule()
+    missed()
     throw error
   }
   const detector = new BarcodeDetector({ formats: wanted.map(([, format]) => format) })

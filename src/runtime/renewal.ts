@@ -1,0 +1,104 @@
+import { defineAsyncComponent, onScopeDispose, type Component } from 'vue'
+import { getPages } from './navigation'
+import { showModal, showToast } from './overlays'
+
+/*
+ * Once a newer version has been put in place, the server no longer has what this one loads late. The app then starts
+ * anew where it is: the browser's history keeps the pages, the one just asked for included.
+ */
+
+const holders = new Set<() => boolean>()
+
+/** Tells what would be lost if the app started anew now. Texts in fields are known already. */
+export const useHold = (holds: () => boolean) => {
+  holders.add(holds)
+  onScopeDispose(() => holders.delete(holds))
+}
+
+let turns = 0
+
+/** The app doesn't start anew by itself before this work has ended. */
+export const undisturbed = async (work: () => unknown) => {
+  turns += 1
+  try {
+    await work()
+  } finally {
+    turns -= 1
+  }
+}
+
+const written = new WeakSet<EventTarget>()
+const isText = ({ type }: HTMLInputElement) => !['search', 'checkbox', 'radio'].includes(type)
+const wouldLose = () =>
+  [...holders].some((holds) => holds()) ||
+  getPages().some((page) => !page.keepsText &&
+    [...(page.scroller?.parentElement?.querySelectorAll<HTMLInputElement>('input, textarea') ?? [])]
+      .some((field) => written.has(field) && isText(field) && field.value))
+
+const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
+
+const read = async (address: string, kind: string, cache?: RequestCache) => {
+  const answer = await fetch(address, { cache, signal: AbortSignal.timeout(20_000) })
+  // Some servers answer every address with the app's page.
+  if (!answer.ok || !answer.headers.get('content-type')?.includes(kind)) throw new Error(`${address} isn't there`)
+  return answer.text()
+}
+
+const entryOf = (page: Document) => page.querySelector('script[type=module][src]')?.getAttribute('src')
+
+/** Whether starting anew helps. Nobody does so on a dead line, nor while a new version is only half in place. */
+const helps = async (script?: string) => {
+  const entry = entryOf(new DOMParser().parseFromString(await read('/', 'html', 'no-store'), 'text/html'))
+  if (!entry) return false
+  if (entry !== entryOf(document)) return Boolean(await read(entry, 'javascript'))
+  if (!script || !(await read(script, 'javascript'))) return false
+  // Some browsers never ask again for a script that once failed to come.
+  return import(/* @vite-ignore */ script).then(() => false, () => true)
+}
+
+/** Where the last start didn't help, the next one is the person's decision. */
+const hasJustBegun = () => {
+  const [loading] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
+  return loading?.type === 'reload' && performance.now() < 60_000
+}
+
+const startAnew = async () => {
+  for (let left = 100; turns && left; left--) await wait(300)
+  const isCalm = !turns && !wouldLose() && !hasJustBegun()
+  const question = { title: '需要重新加载', content: '没有保存的内容会丢失', cancelText: '以后再说', confirmText: '重新加载' }
+  if (!isCalm && !(await showModal(question))) return
+  // Whoever would lose something has been asked.
+  addEventListener('beforeunload', (event) => event.stopImmediatePropagation(), { capture: true })
+  location.reload()
+}
+
+let looking: Promise<boolean> | undefined
+
+/** For whatever is loaded late and didn't come. Answers whether only starting anew can bring it. */
+export const missed = (script?: string) => {
+  looking ??= helps(script)
+    .catch(() => false)
+    .then(async (isNeeded) => {
+      if (isNeeded) await startAnew()
+      return isNeeded
+    })
+    .finally(() => (looking = undefined))
+  return looking
+}
+
+/** A part of a page whose code comes when it is first needed; over a broken line, as soon as it can. */
+export const late = <Part extends Component>(load: () => Promise<Part | { default: Part }>) =>
+  defineAsyncComponent<Part>({
+    loader: load as () => Promise<Part>,
+    async onError(_, retry, fail, attempts) {
+      if (await looking) return fail()
+      if (attempts === 1) void showToast('网络连接失败')
+      setTimeout(retry, Math.min(attempts * 2000, 20_000))
+    },
+  })
+
+export const watchRenewal = () => {
+  document.addEventListener('input', ({ target }) => target && written.add(target), { capture: true })
+  // The build lets each `import()` tell of its failure.
+  addEventListener('vite:preloadError', ({ payload }) => void missed(/http\S+\.js$/.exec(payload.message)?.[0]))
+}
