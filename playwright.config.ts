@@ -4,6 +4,9 @@ import { findBrowser } from './scripts/browser'
 // Runs at the same time keep their results apart; a run's workers share its folder.
 process.env.TEST_RESULTS ??= `test-results/${process.pid}`
 
+// Without it the browser finds no file below a folder with Chinese letters.
+process.env.LC_ALL = 'C.UTF-8'
+
 export default defineConfig({
   testDir: 'e2e',
   outputDir: process.env.TEST_RESULTS,
