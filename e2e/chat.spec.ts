@@ -97,6 +97,27 @@ test('tabs share the database, and the second takes over when the first closes',
 
   await send(writer.page, first.userId, 'one')
   await expect.poll(() => textsFrom(second, writer.userId)).toEqual(['one'])
+
+  // A phone stops what nobody looks at; a browser puts aside what one has left, to bring it back later.
+  const holders = () => second.evaluate(async () => (await navigator.locks.query()).held!.length)
+  await expect.poll(holders).toBe(1)
+  for (const page of [first.page, second]) {
+    await page.evaluate(() => {
+      Object.defineProperty(document, 'hidden', { configurable: true, value: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    })
+  }
+  await expect.poll(holders).toBe(0)
+  await second.evaluate(() => {
+    Reflect.deleteProperty(document, 'hidden')
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+  expect(await textsFrom(second, writer.userId)).toEqual(['one'])
+  expect(await holders()).toBe(1)
+  await second.evaluate(() => dispatchEvent(new PageTransitionEvent('pagehide', { persisted: true })))
+  await expect.poll(holders).toBe(0)
+  expect(await textsFrom(second, writer.userId)).toEqual(['one'])
+
   await first.page.close()
   await send(writer.page, first.userId, 'two')
   await expect.poll(() => textsFrom(second, writer.userId)).toEqual(['one', 'two'])

@@ -58,6 +58,13 @@ test('two windows of one browser show the same; a deleted conversation is gone',
   const chat = `/pages/message/chat/index?userId=${userId}`
   const { page } = await open(server, context, host, chat)
   const second = await context.newPage()
+  let isCut = false
+  let cut = () => {}
+  await second.routeWebSocket(/\/local\/im/, (line) => {
+    if (isCut) return void line.close()
+    const service = line.connectToServer()
+    cut = () => void Promise.all([service.close(), line.close()])
+  })
   await second.goto(chat)
   await expect(second.getByText('要!需要自己带登山杖吗')).toBeVisible()
   await say(page, '从第一个窗口')
@@ -66,9 +73,17 @@ test('two windows of one browser show the same; a deleted conversation is gone',
   await expect(page.getByText('从第二个窗口')).toBeVisible()
   await expect(page.getByText('从第一个窗口')).toHaveCount(1)
 
+  // What only one of them hears of, the other finds when it is connected again.
+  isCut = true
+  cut()
+  await say(page, '第二个窗口没听到')
+  await expect(page.locator('.message', { hasText: '没听到' }).getByLabel('正在发送')).toHaveCount(0)
+  isCut = false
+  await expect(second.getByText('第二个窗口没听到')).toBeVisible()
+
   await page.goto('/pages/message/index')
   await expect(rows(page)).toHaveCount(9)
-  const row = page.locator('.swipe-row', { hasText: '从第二个窗口' })
+  const row = page.locator('.swipe-row', { hasText: '第二个窗口没听到' })
   await row.getByText('删除').click()
   await page.getByRole('button', { name: '确认' }).click()
   await expect(rows(page)).toHaveCount(8)

@@ -188,7 +188,7 @@ test('an app that is open while a newer version is put in place goes on with tha
   await expect(field).toBeVisible()
 })
 
-test('a full storage is told and keeps nobody out', async ({ page, server: _ }) => {
+test('a full storage is told; neither that nor a blocked one keeps anybody out', async ({ page, browser, server }) => {
   await page.goto('/static/logo.png')
   await page.evaluate(() => {
     localStorage.removeItem('velmora:agreement')
@@ -204,6 +204,18 @@ test('a full storage is told and keeps nobody out', async ({ page, server: _ }) 
   await page.getByText('同意并继续').click()
   await expect(page.getByText('存储空间已满')).toBeVisible()
   await expect(page.locator('.tab[aria-current=page]')).toHaveText('Velmora')
+
+  const other = await browser.newPage()
+  await other.addInitScript(() => {
+    const refuse = () => {
+      throw new DOMException('blocked with all cookies', 'SecurityError')
+    }
+    for (const name of ['localStorage', 'sessionStorage']) Object.defineProperty(window, name, { get: refuse })
+    window.BroadcastChannel = refuse as never
+  })
+  await other.goto(server.url)
+  await other.getByText('同意并继续').click()
+  await expect(other.locator('.tab[aria-current=page]')).toHaveText('Velmora')
 })
 
 test.describe('at launch', () => {

@@ -165,6 +165,29 @@ describe('the chat service', () => {
     expect(next.texts()).toEqual(['long ago', '35'])
   })
 
+  it('hands the latest again where they end with the page, but no conversation that was removed', async () => {
+    const [a, c, b] = [await open('a'), await open('c'), await open('b')]
+    for (const [line, who] of [[a, ann], [c, cat], [b, bob]] as const) await line.connect(who)
+    await c.ask('send', text(bob, 'removed'))
+    for (let i = 1; i <= 6; i++) await a.ask('send', text(bob, `${i}`))
+    await b.ask('remove', { type: 1, targetId: cat })
+    core.transaction(() => sendSystemMessage(core, cat, bob, '申请报名'))
+    await b.ask('remove', { type: 6, targetId: cat })
+    // The last text is still on its way into the page.
+    for (const { message } of b.events.slice(0, 6)) {
+      await b.ask('received', { ownerId: bob, messageUId: message!.messageUId, isLasting: false })
+    }
+    const waiting = async () => {
+      const next = await open('b')
+      await next.connect(bob)
+      return next.texts()
+    }
+    expect(await waiting()).toEqual(['3', '4', '5', '6', '申请报名'])
+    // Notices that were read stay until their row is removed.
+    await b.ask('remove', { type: 6, targetId: '6' })
+    expect(await waiting()).toEqual(['3', '4', '5', '6'])
+  })
+
   it('neither reads nor sends for a session that has ended', async () => {
     const [a, b] = [await open('a'), await open('b')]
     await a.connect(ann)

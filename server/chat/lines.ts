@@ -63,8 +63,8 @@ const createAnswers = (core: Core, fileTokens: Map<string, string>) => {
       where userId = ? and type = ? and targetId = ? and isUnread`, userId, type, targetId)!.n
 
   /** A conversation's messages that were sent until then: a device may tell late of what it did. */
-  const upTo = `userId = ? and type = ? and targetId = ? and exists
-    (select 1 from chatMessage message where message.messageUId = chatCopy.messageUId and sentTime <= ?)`
+  const byThen = 'exists (select 1 from chatMessage message where message.messageUId = chatCopy.messageUId and sentTime <= ?)'
+  const upTo = `userId = ? and type = ? and targetId = ? and ${byThen}`
 
   const answers = table<(line: Line, data: Data) => unknown>({
     'connect': (line, { appKey, token }) => {
@@ -79,9 +79,16 @@ const createAnswers = (core: Core, fileTokens: Map<string, string>) => {
       line.token = ''
     },
 
-    'received': ({ clientId }, { ownerId, messageUId }) => {
+    'received': ({ clientId }, { ownerId, messageUId, isLasting }) => {
+      const copy = db.one<{ id: number; type: number; targetId: string }>(
+        'select id, type, targetId from chatCopy where userId = ? and messageUId = ?', text(ownerId), text(messageUId))
+      if (!copy) return
+      if (isLasting !== false) return void db.run('delete from chatWaiting where clientId = ? and copyId = ?', clientId, copy.id)
+      // A page that only remembers it leaves the next one as it would a new device.
       db.run(`delete from chatWaiting where clientId = ? and copyId in
-        (select id from chatCopy where userId = ? and messageUId = ?)`, clientId, text(ownerId), text(messageUId))
+        (select copyId from chatWaiting waiting cross join chatCopy copy on copy.id = copyId
+          where clientId = ? and copyId <= ? and userId = ? and type = ? and targetId = ? order by copyId desc limit -1 offset ?)`,
+      clientId, clientId, copy.id, text(ownerId), copy.type, copy.targetId, FIRST_DELIVERY)
     },
 
     'send': ({ userId, id: lineId }, data) => {
@@ -147,9 +154,15 @@ const createAnswers = (core: Core, fileTokens: Map<string, string>) => {
       if (isChanged && !unread(userId, type, targetId)) core.send({ userId, kind: 'read', type, targetId, except: id })
     },
 
-    'remove': ({ userId }, data) => {
-      db.run(`update chatCopy set isUnread = 0, isListed = 0 where ${upTo}`,
-        userId, ...conversationOf(data), whole(data.until, Number.MAX_SAFE_INTEGER))
+    'remove': ({ userId, clientId }, data) => {
+      const [type, targetId] = conversationOf(data)
+      const until = whole(data.until, Number.MAX_SAFE_INTEGER)
+      db.run(`update chatCopy set isUnread = 0, isListed = 0 where ${upTo}`, userId, type, targetId, until)
+      // One sender's notices are removed once they are read, and still stand in the app; all of them go by this id.
+      if (type === SYSTEM && targetId !== String(SYSTEM)) return
+      db.run(`delete from chatWaiting where clientId = ? and copyId in
+        (select id from chatCopy where userId = ? and type = ? and (targetId = ? or type = ${SYSTEM}) and ${byThen})`,
+      clientId, userId, type, targetId, until)
     },
 
     'file-token': (_line, { fileName }) => {

@@ -104,12 +104,13 @@ const backend: Record<string, (id: string, token: string) => unknown> = {
 
 class Device {
   private readonly stored = new Map<string, string>()
-  private readonly files = createEngine(async (path) => {
+  private readonly openFiles = () => createEngine(async (path) => {
     const file = this.databases.get(path) ?? new (await library).oo1.DB(':memory:')
     this.databases.set(path, file)
     file.close = () => file
     return file
   })
+  private files = this.openFiles()
   private readonly databases = new Map<string, InstanceType<Awaited<typeof library>['oo1']['DB']>>()
   private run!: Run
   app!: Awaited<ReturnType<Device['load']>>
@@ -119,6 +120,8 @@ class Device {
   constructor(
     readonly owners: string[],
     private readonly next: () => number,
+    /** In a private window the rows end with the page. */
+    readonly isLasting = true,
   ) {}
 
   chance() {
@@ -126,6 +129,10 @@ class Device {
   }
 
   private async load(run: Run) {
+    if (!this.isLasting) {
+      this.databases.clear()
+      this.files = this.openFiles()
+    }
     const { stored, files } = this
     vi.resetModules()
     vi.stubGlobal('localStorage', {
@@ -150,10 +157,10 @@ class Device {
       }
       return {
         sqlite: {
+          isLasting: () => this.isLasting,
           open: async (name: string, path: string) => {
             await work(path, [])
             opened.set(name, path)
-            return true
           },
           close: async (name: string) => {
             const path = opened.get(name)
@@ -194,7 +201,7 @@ class Device {
 
   /** Whether it waits in that person's file, whoever is signed in. */
   holds(userId: string, text: string) {
-    return [...this.databases].some(([path, file]) =>
+    return this.isLasting && [...this.databases].some(([path, file]) =>
       path.includes(userId) && !!file.selectValue('SELECT COUNT(*) FROM tb_outgoing WHERE record LIKE ?', [`%"${text}"%`]))
   }
 
@@ -288,7 +295,7 @@ const taken = (userId: string) =>
 it('loses, doubles and misplaces no message, whatever breaks', async () => {
   const next = random(7)
   const pick = <T>(list: T[]) => list[Math.floor(next() * list.length)]!
-  const devices = [[ann], [bob], [bob], [cat, dan]].map((owners, index) => new Device(owners, random(index)))
+  const devices = [[ann], [bob], [bob], [cat, dan], [ann]].map((owners, index) => new Device(owners, random(index), index < 4))
   for (const device of devices) {
     device.isCalm = true
     await device.open()
@@ -340,6 +347,8 @@ it('loses, doubles and misplaces no message, whatever breaks', async () => {
     }
   }
 
+  await devices.find(({ isLasting }) => !isLasting)!.open()
+
   const texts = core.db.all<{ text: string; sender: string }>(`select json_extract(content, '$.content') text, senderUserId sender
     from chatMessage where messageType = 'RC:TxtMsg' order by sentTime`)
   expect(new Set(texts.map(({ text }) => text)).size).toBe(texts.length)
@@ -363,7 +372,7 @@ it('loses, doubles and misplaces no message, whatever breaks', async () => {
     while (!chat.isComplete.value) if (!(await chat.readOlder())) await chat.fetchOlder()
     await holds(() => expect(chat.messageList.value.flatMap(({ messageType, content }) => (messageType === 'RC:TxtMsg' ? content : [])))
       .toEqual(all.flatMap((one) => (one.with === `${type} ${id}` ? one.content : []))))
-    for (const userId of [device.user, ...device.owners.filter((one) => one !== device.user)]) {
+    if (device.isLasting) for (const userId of [device.user, ...device.owners.filter((one) => one !== device.user)]) {
       if (device.user !== userId) await device.signIn(userId)
       const { SQLite } = device.app
       const held = () => SQLite.executeSQL<Copy>(`SELECT content, sentTime, isMy,

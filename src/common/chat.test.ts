@@ -47,7 +47,6 @@ vi.mock('@/platform/sqlite', () => {
       open: async (_name: string, path: string) => {
         world.log.push(`open ${path}`)
         open = path
-        return true
       },
       close: async () => {
         world.log.push(`close ${open}`)

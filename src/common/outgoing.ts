@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import { ChatError, ConversationType, type ChatMessage, type LocalMessage, type OutgoingMessage } from '@contracts/chat'
 import type { Id } from '@contracts/common'
+import { openChannel } from '@/platform/channel'
 import { releaseFile, writeDataUrl } from '@/platform/files'
 import { RongIMLib } from '@/platform/im'
 import { newId } from '@/platform/socket'
@@ -109,7 +110,7 @@ const answer = (messageUId: string, isOut: boolean) => {
 const unstored = new Set<string>()
 
 /** Other windows show the same, and send nothing that was removed here. */
-const windows = new BroadcastChannel('velmora-outgoing')
+const windows = openChannel('velmora-outgoing')
 windows.onmessage = () => void load()
 
 const keep = async (entry: Unsent) => {

@@ -4,7 +4,8 @@ import { Page } from '@/runtime/page'
 import { abandonedForm, useFormCopy } from './recovery'
 
 const held: { name: string }[] = []
-vi.stubGlobal('navigator', { locks: { request: (name: string) => void held.push({ name }), query: async () => ({ held }) } })
+vi.stubGlobal('navigator', { locks: { request: async (name: string) => held.push({ name }), query: async () => ({ held }) } })
+vi.stubGlobal('addEventListener', () => {})
 
 const open = (query = '', key = 'p1') => useFormCopy(new Page(key, `/pages/publish/good/index${query}`, {}), 'party-good')
 /** As another run of the app has left it. */

@@ -30,11 +30,17 @@ const launch = Math.random().toString(36).slice(2)
 
 /** The browser lets go of a lock with the window that holds it, however that ends. */
 const lockOf = (run: string) => `party-form ${run}`
+/** A page that was left for another address may come back, but until then nobody writes there. */
+const hold = () => {
+  const left = () => new Promise((resolve) => addEventListener('pagehide', resolve, { once: true }))
+  navigator.locks?.request(lockOf(launch), left).catch(() => {})
+}
 let isHeld = false
 const holdLock = () => {
   if (isHeld) return
   isHeld = true
-  void navigator.locks?.request(lockOf(launch), () => new Promise(() => {}))
+  hold()
+  addEventListener('pageshow', ({ persisted }) => persisted && hold())
 }
 
 /** Whether the form is still open, here or in another window. */

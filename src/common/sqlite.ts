@@ -1,6 +1,5 @@
 import { ConversationType, type LocalMessage } from '@contracts/chat'
 import { sqlite, type Row, type SqlValue, type Statement } from '@/platform/sqlite'
-import { showToast } from '@/runtime'
 import { env } from './config'
 import { getUserId } from './session'
 
@@ -199,9 +198,8 @@ const close = async () => {
 const open = async (path: string) => {
   if (openPath === path) return
   await close()
-  const isDurable = await sqlite.open(SQLite.dbName, path)
+  await sqlite.open(SQLite.dbName, path)
   openPath = path
-  if (!isDurable) void showToast({ title: '无法在本机保存聊天记录,关闭页面后将会丢失', duration: 4000 })
 }
 
 const fileOf = (userId: string) => `velmoraDB-${userId}${env.SQL}.db`

@@ -7,6 +7,7 @@ import {
   type OutgoingMessage,
 } from '@contracts/chat'
 import { newId, socket, type SocketError } from './socket'
+import { sqlite } from './sqlite'
 
 export interface Conversation {
   type: number
@@ -95,8 +96,12 @@ export class ImClient {
     return once().catch((error: SocketError) => (error.code === ChatError.LOST ? once() : Promise.reject(error)))
   }
 
-  /** This device has stored the message; until then the service hands it over at each connect. */
-  received = ({ ownerId, messageUId }: ChatMessage) => void socket.ask('received', { ownerId, messageUId }).catch(() => {})
+  /**
+   * This device has stored the message; until then the service hands it over at each connect. Where it lasts only as
+   * long as the page, the next page is given the latest ones again.
+   */
+  received = ({ ownerId, messageUId }: ChatMessage) =>
+    void socket.ask('received', { ownerId, messageUId, isLasting: sqlite.isLasting() }).catch(() => {})
 
   recall = (message: Conversation & { messageUId: string }) => this.ask<ChatMessage>('recall', message)
   conversations = (count: number) => this.ask<ChatConversation[]>('conversations', { count })

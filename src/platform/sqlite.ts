@@ -1,19 +1,8 @@
 import { missed } from '@/runtime/renewal'
 import type { Row, SqlValue, Statement, Work } from './sqlite.engine'
-import type { WorkerAnswer } from './sqlite.worker'
+import type { WindowState, WorkerAnswer } from './sqlite.worker'
 
 export type { Row, SqlValue, Statement }
-
-/*
- * Only one tab at a time can hold the database files. The tab with the lock runs the worker and does the other
- * tabs' work too. When it goes, the browser gives the lock to the next one, and what is unanswered is asked again.
- */
-
-type Note =
-  | { kind: 'who' }
-  | { kind: 'keeper'; keeper: string; durable: boolean }
-  | { kind: 'ask'; keeper: string; id: string; work: Work }
-  | { kind: 'answer'; answer: WorkerAnswer }
 
 interface Asked {
   work: Work
@@ -21,31 +10,12 @@ interface Asked {
   reject: (error: Error) => void
 }
 
-const me = `${Date.now()}-${Math.random()}`
-const unanswered = new Map<string, Asked>()
+const unanswered = new Map<number, Asked>()
 const opened = new Map<string, string>()
 
 let count = 0
-let channel: BroadcastChannel | undefined
 let worker: Worker | undefined
-let isWaiting = false
-/** The tab that works for all; none until one has said so. */
-let keeper = ''
-let isDurable = true
-
-const note = (what: Note) => channel?.postMessage(what)
-
-const hand = (id: string, work: Work) => {
-  if (keeper === me) worker?.postMessage({ id, ...work })
-  else if (keeper) note({ kind: 'ask', keeper, id, work })
-}
-
-const follow = (next: string, durable: boolean) => {
-  if (next === keeper) return
-  keeper = next
-  isDurable = durable
-  for (const [id, { work }] of unanswered) hand(id, work)
-}
+let isLasting = true
 
 const settle = ({ id, rows, error }: WorkerAnswer) => {
   const asked = unanswered.get(id)
@@ -54,55 +24,42 @@ const settle = ({ id, rows, error }: WorkerAnswer) => {
   else asked?.reject(new Error(error))
 }
 
-/** Works for all tabs until this one closes, or until the worker fails to start. */
-const keep = () =>
-  new Promise<void>((release) => {
-    const own = new Worker(new URL('./sqlite.worker.ts', import.meta.url), { type: 'module' })
-    worker = own
-    own.onmessage = ({ data }: MessageEvent<{ durable: boolean } | WorkerAnswer>) => {
-      if ('durable' in data) {
-        follow(me, data.durable)
-        note({ kind: 'keeper', keeper: me, durable: data.durable })
-      } else if (unanswered.has(data.id)) settle(data)
-      else note({ kind: 'answer', answer: data })
-    }
-    own.onerror = (event) => {
-      own.terminate()
-      keeper = ''
-      isWaiting = false
-      for (const id of [...unanswered.keys()]) settle({ id, error: event.message || 'the database did not start' })
-      release()
-      missed()
-    }
-  })
+const stop = () => {
+  worker?.terminate()
+  worker = undefined
+}
 
-const listen = () => {
-  channel = new BroadcastChannel('velmora-sqlite')
-  channel.onmessage = ({ data }: MessageEvent<Note>) => {
-    if (data.kind === 'keeper') follow(data.keeper, data.durable)
-    else if (data.kind === 'answer') settle(data.answer)
-    else if (keeper !== me) return
-    else if (data.kind === 'who') note({ kind: 'keeper', keeper: me, durable: isDurable })
-    else if (data.keeper === me) worker?.postMessage({ id: data.id, ...data.work })
+const start = () => {
+  worker = new Worker(new URL('./sqlite.worker.ts', import.meta.url), { type: 'module' })
+  worker.onmessage = ({ data }: MessageEvent<{ isLasting: false } | WorkerAnswer>) => {
+    if ('isLasting' in data) isLasting = false
+    else settle(data)
   }
+  worker.onerror = ({ message }) => {
+    stop()
+    for (const id of [...unanswered.keys()]) settle({ id, error: message || 'the database did not start' })
+    void missed()
+  }
+  tellState()
+  for (const [id, { work }] of unanswered) worker.postMessage({ id, ...work })
 }
 
-const join = () => {
-  if (isWaiting) return
-  isWaiting = true
-  // Browsers offer locks, like durable files, to secure pages only; elsewhere each tab works for itself.
-  if (!navigator.locks) return void keep()
-  if (!channel) listen()
-  void navigator.locks.request('velmora-sqlite', keep)
-  note({ kind: 'who' })
-}
+const tellState = () => worker?.postMessage({ isHidden: document.hidden } satisfies WindowState)
+globalThis.document?.addEventListener('visibilitychange', tellState)
+
+/**
+ * Safari puts a page that one leaves aside together with its worker, which would keep the files from every other
+ * page. Should this page come back, another worker does what was left.
+ */
+globalThis.addEventListener?.('pagehide', ({ persisted }) => persisted && isLasting && stop())
+globalThis.addEventListener?.('pageshow', () => !worker && unanswered.size && start())
 
 const ask = (work: Work) =>
   new Promise<Row[]>((resolve, reject) => {
-    const id = `${me}-${++count}`
+    const id = ++count
     unanswered.set(id, { work, resolve, reject })
-    join()
-    hand(id, work)
+    if (worker) worker.postMessage({ id, ...work })
+    else start()
   })
 
 const pathOf = (name: string) => {
@@ -113,11 +70,9 @@ const pathOf = (name: string) => {
 
 /** SQLite files in the app's own folder, each opened under a name. */
 export const sqlite = {
-  /** Resolves with whether what is stored will outlast this page. */
   async open(name: string, path: string) {
     await ask({ path, statements: [] })
     opened.set(name, path)
-    return isDurable
   },
 
   async close(name: string) {
@@ -125,6 +80,9 @@ export const sqlite = {
     opened.delete(name)
     await ask({ path })
   },
+
+  /** Whether what has been stored outlasts this page. */
+  isLasting: () => isLasting,
 
   isOpen: (name: string, path: string) => opened.get(name) === path,
 

@@ -1,60 +1,147 @@
-import start, { type SAHPoolUtil } from '@sqlite.org/sqlite-wasm'
+import start, { type Database, type SAHPoolUtil } from '@sqlite.org/sqlite-wasm'
+import { openChannel } from './channel'
 import { createEngine, type Row, type Work } from './sqlite.engine'
 
 export interface WorkerAnswer {
-  id: string
+  id: number
   rows?: Row[]
   error?: string
 }
+/** What the window tells besides its work. */
+export interface WindowState {
+  isHidden: boolean
+}
 
+/*
+ * Only one window at a time can hold the database files, and taking them costs some 50 ms. So a window keeps them
+ * until another one needs them, or until nobody looks at it: phones stop such a window at any moment, with all it holds.
+ */
+
+const lock = 'velmora-sqlite'
+/** How long one waits for the files, should the window that has them be stopped all the same. */
+const PATIENCE = 5000
+/** The same for whoever has just waited in vain. */
+const LITTLE_PATIENCE = 500
 /** Rows, journals and temporary files take a slot each. */
 const SPARE_SLOTS = 4
 
-const post = (message: { durable: boolean } | WorkerAnswer) => postMessage(message)
+const post = (message: { isLasting: false } | WorkerAnswer) => postMessage(message)
 
 const sqlite = start()
 // Whoever waits for the database hears of it, and may begin anew.
 sqlite.catch(reportError)
+const waiting: (Work & { id: number })[] = []
+let isHidden = false
+/** Another window waits for the files. */
+let isWanted = false
+/** Ends the wait for more work. */
+let wake = () => {}
 
-/** The tab that held the files before may need a moment to let go of them. */
-const openPool = async (attempts = 10): Promise<SAHPoolUtil | undefined> => {
+const windows = openChannel(lock)
+windows.onmessage = () => {
+  isWanted = true
+  wake()
+}
+
+type Run = ReturnType<typeof createEngine>
+
+const answerAll = async (run: Run) => {
+  for (let next = waiting.shift(); next; next = waiting.shift()) {
+    const { id, ...work } = next
+    await run(work).then(
+      (rows) => post({ id, rows }),
+      (error: unknown) => post({ id, error: error instanceof Error ? error.message : String(error) }),
+    )
+  }
+}
+
+let pool: SAHPoolUtil | undefined
+
+/** Another window has the files. Safari names it by the second; the third says that one has waited long enough. */
+const isHeld = (error: unknown) =>
+  error instanceof DOMException && ['NoModificationAllowedError', 'InvalidStateError', 'TimeoutError'].includes(error.name)
+
+/** The worker that had them before may need a moment to let go of them. */
+const takeFiles = async (attempts = 10): Promise<SAHPoolUtil> => {
   try {
-    return await (
-      await sqlite
-    ).installOpfsSAHPoolVfs({
+    if (pool) return await pool.unpauseVfs()
+    return (pool = await (await sqlite).installOpfsSAHPoolVfs({
       directory: '/velmora',
       // Without this a failed start would delete every stored conversation.
       preserveOnInitFailure: true,
       ...{ forceReinitIfPreviouslyFailed: true },
-    })
+    }))
   } catch (error) {
-    const isHeld = error instanceof DOMException && error.name === 'NoModificationAllowedError'
-    if (!isHeld || attempts <= 1) return undefined
+    if (!isHeld(error) || attempts <= 1) throw error
     await new Promise((resolve) => setTimeout(resolve, 200))
-    return openPool(attempts - 1)
+    return takeFiles(attempts - 1)
   }
 }
 
-const pool = openPool()
-void pool.then((found) => post({ durable: !!found }))
+/** Works as long as the files may stay here. */
+const turn = async () => {
+  isWanted = false
+  const store = await takeFiles()
+  const files: Database[] = []
+  const run = createEngine(async (path) => {
+    await store.reserveMinimumCapacity(Number(store.getFileCount()) + SPARE_SLOTS)
+    const file = new store.OpfsSAHPoolDb(`/${path}`)
+    files.push(file)
+    // Only this worker opens the file, which allows the log that makes writing several times faster.
+    file.exec('PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL')
+    return file
+  })
+  await answerAll(run)
+  while (!isHidden && !isWanted) {
+    await new Promise<void>((resolve) => (wake = resolve))
+    await answerAll(run)
+  }
+  for (const file of files) file.close()
+  store.pauseVfs()
+}
 
-const run = createEngine(async (path) => {
-  const store = await pool
-  if (!store) return new (await sqlite).oo1.DB(':memory:')
-  await store.reserveMinimumCapacity(Number(store.getFileCount()) + SPARE_SLOTS)
-  const file = new store.OpfsSAHPoolDb(`/${path}`)
-  // Only this worker opens the file, which allows the log that makes writing several times faster.
-  file.exec('PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL')
-  return file
-})
+let patience = PATIENCE
 
-let queue: Promise<unknown> = pool
+const waitForTurn = async () => {
+  const ask = () => windows.postMessage('')
+  const asking = setInterval(ask, 100)
+  ask()
+  try {
+    const signal = AbortSignal.timeout(patience)
+    patience = LITTLE_PATIENCE
+    await navigator.locks.request(lock, { signal }, () => {
+      clearInterval(asking)
+      patience = PATIENCE
+      return turn()
+    })
+  } finally {
+    clearInterval(asking)
+  }
+}
 
-onmessage = ({ data }: MessageEvent<Work & { id: string }>) => {
-  queue = queue.then(() =>
-    run(data).then(
-      (rows) => post({ id: data.id, rows }),
-      (error: unknown) => post({ id: data.id, error: error instanceof Error ? error.message : String(error) }),
-    ),
-  )
+/** Where the browser keeps no files, as in a private window, the rows last as long as this worker. */
+let inMemory: Run | undefined
+
+const serve = async () => {
+  while (waiting.length) {
+    try {
+      await (inMemory ? answerAll(inMemory) : waitForTurn())
+    } catch (error) {
+      // Other files than those stored so far would be worse than none.
+      if (pool || isHeld(error)) await answerAll(() => Promise.reject(error as Error))
+      else {
+        inMemory = createEngine(async () => new (await sqlite).oo1.DB(':memory:'))
+        post({ isLasting: false })
+      }
+    }
+  }
+}
+
+let serving: Promise<void> | undefined
+
+onmessage = ({ data }: MessageEvent<(Work & { id: number }) | WindowState>) => {
+  if ('isHidden' in data) isHidden = data.isHidden
+  else waiting.push(data)
+  wake()
+  serving ??= serve().finally(() => (serving = undefined))
 }

@@ -1,26 +1,9 @@
+import { areaOf, inMemory } from '@/runtime/areas'
 import { showToast } from '@/runtime/overlays'
 
 /** Key-value storage that survives restarts. Texts are kept as JSON, so a value comes back as it went in. */
 const prefix = 'velmora:'
 
-/** Where the browser keeps nothing for this page, the values last as long as the page does. */
-const inMemory = () => {
-  const values = new Map<string, string>()
-  return {
-    getItem: (key: string) => values.get(key) ?? null,
-    setItem: (key: string, text: string) => void values.set(key, text),
-    removeItem: (key: string): void => void values.delete(key),
-    keys: () => [...values.keys()],
-  }
-}
-
-const areaOf = (name: 'localStorage' | 'sessionStorage') => {
-  try {
-    return globalThis[name] ?? inMemory()
-  } catch {
-    return inMemory()
-  }
-}
 type Area = Storage | ReturnType<typeof inMemory>
 const namesIn = (area: Area) => ('keys' in area ? (area as ReturnType<typeof inMemory>).keys() : Object.keys(area))
 

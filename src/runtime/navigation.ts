@@ -1,4 +1,5 @@
 import { computed, shallowReactive, shallowRef, type Component } from 'vue'
+import { areaOf } from './areas'
 import { parseAddress, resolveRoute, tidyAddress } from './address'
 import { closeOverlay, hideLoading } from './overlays'
 import { Page, type BackSource, type PageOptions } from './page'
@@ -156,6 +157,7 @@ interface Way extends Remembered {
   oldest?: number
 }
 const onTheWay = 'velmora:on-the-way'
+const session = areaOf('sessionStorage')
 let way: Way
 /** Steps that still wait for the browser, and the entry at which the last of them ends. */
 let steps = 0
@@ -164,7 +166,11 @@ let forgetting: ReturnType<typeof setTimeout> | undefined
 const keepWay = (changed: Way) => {
   way = { ...changed, oldest: oldest() }
   clearTimeout(forgetting)
-  sessionStorage.setItem(onTheWay, JSON.stringify(way))
+  try {
+    session.setItem(onTheWay, JSON.stringify(way))
+  } catch {
+    // Without room for it only a reload in the middle is worse off.
+  }
 }
 /**
  * A browser that is reloaded on its way back also forgets what the entry holds.
@@ -172,7 +178,7 @@ const keepWay = (changed: Way) => {
  */
 const interruptedWay = () => {
   const [loading] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
-  const text = (loading?.type === 'reload' || loading?.type === 'back_forward') && sessionStorage.getItem(onTheWay)
+  const text = (loading?.type === 'reload' || loading?.type === 'back_forward') && session.getItem(onTheWay)
   const kept = text ? (JSON.parse(text) as Way) : undefined
   if (!kept) return undefined
   const before = entriesBefore()
@@ -205,7 +211,7 @@ const remember = (how: Step) => {
     steps -= 1
     keepWay({ ...way, position, isOver: !steps })
     // A reload that began before can still come.
-    if (!steps) forgetting = setTimeout(() => sessionStorage.removeItem(onTheWay), 1000)
+    if (!steps) forgetting = setTimeout(() => session.removeItem(onTheWay), 1000)
   })
 }
 
@@ -233,7 +239,7 @@ const onSystemMove = (event: PopStateEvent) => {
   if (moved > 0) isRefused = !allowed(state.pages.at(-1)!.address, 'open')
   if (isRefused) return
   position = state.position
-  if (!steps) sessionStorage.removeItem(onTheWay)
+  if (!steps) session.removeItem(onTheWay)
   arrange(recall(state))
   // What the page was waiting for may take long, and covers everything.
   if (moved < 0) hideLoading()

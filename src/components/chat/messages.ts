@@ -74,10 +74,11 @@ export const useMessages = (kind: ChatKind, getId: () => Id, onNew: (row: ChatRo
   const shown = computed(() => messageList.value.slice(first.value, first.value + mostShown))
   const hasNewer = () => first.value + mostShown < messageList.value.length
 
+  const of = kind === 'private' ? "toId = ? AND type = '1'" : "groupId = ? AND type <> '1'"
+
   const read = async () => {
     const [id, oldest] = [getId(), stored.value[0]]
     const size = oldest ? step : pageSize
-    const of = kind === 'private' ? "toId = ? AND type = '1'" : "groupId = ? AND type <> '1'"
     const before = oldest ? 'AND (sentTime, id) < (?, ?)' : ''
     const found = await SQLite.executeSQL<LocalMessage>(
       `SELECT * FROM tb_message WHERE userId = ? AND ${of} ${before} ORDER BY sentTime DESC, id DESC LIMIT ${size}`,
@@ -148,6 +149,16 @@ export const useMessages = (kind: ChatKind, getId: () => Id, onNew: (row: ChatRo
 
   useEvent<{ init: string; data: LocalMessage }>(events[kind], ({ init, data }) => {
     if ((init.endsWith('message') || init === 'party-group') && isHere(data)) join(data)
+  })
+
+  /** While this window had no connection, or was put aside, another one may have stored what came. */
+  useEvent('chatConnected', async () => {
+    const newest = stored.value.at(-1)
+    if (!newest) return
+    const found = await SQLite.executeSQL<LocalMessage>(
+      `SELECT * FROM tb_message WHERE userId = ? AND ${of} AND sentTime > ? ORDER BY sentTime`, [getUserId(), getId(), newest.sentTime],
+    ).catch(() => [])
+    for (const record of found) if (isHere(record)) join(record)
   })
 
   return { messageList, first, shown, hasNewer, isComplete, readOlder, fetchOlder, showOlder, showNewer, join }
