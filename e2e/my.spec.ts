@@ -17,7 +17,7 @@ test('somebody changes who they are, and leaves nothing of it when they sign out
 
   // The birthday is kept by leaving its page.
   await front.getByRole('button', { name: '生日' }).click()
-  await front.locator('.van-picker-column').first().getByText('1998').click()
+  await front.getByRole('option', { name: '1998' }).click()
   await expect(front.getByText('双子座')).toBeVisible()
   await page.goBack()
   await expect(front.getByRole('button', { name: '生日 1998-06-06' })).toBeVisible()

@@ -56,7 +56,7 @@ export const pickTimes = async (page: Page) => {
   for (const name of ['活动开始时间', '活动结束时间']) {
     await page.getByRole('button', { name }).click()
     const picker = page.getByRole('dialog')
-    if (name === '活动开始时间') await picker.locator('.van-picker-column').first().getByRole('button').nth(2).click()
+    if (name === '活动开始时间') await picker.getByRole('listbox', { name: '年' }).getByRole('option').nth(2).click()
     await picker.getByRole('button', { name: '确定' }).click()
     await expect(picker).toHaveCount(0)
   }

@@ -1,4 +1,4 @@
-import { shallowReactive, shallowRef, type ObjectDirective } from 'vue'
+import { shallowReactive, shallowRef, type Component, type ObjectDirective } from 'vue'
 
 // What lies above all pages and outlasts them.
 
@@ -125,19 +125,19 @@ export const setCover = (close?: () => void) => {
   closeCover = close
 }
 
+interface Viewer {
+  key: symbol
+  component: Component
+  pictures: string[]
+  first: number
+}
+export const viewer = shallowRef<Viewer>()
+
 /** Shows pictures over the whole screen, to swipe and to enlarge. */
 export const previewImage = async ({ urls, current = 0 }: { urls: string[]; current?: number | string }) => {
-  const startPosition = typeof current === 'number' ? current : Math.max(0, urls.indexOf(current))
-  const { showImagePreview } = await import('./imagePreview')
-  const preview = showImagePreview({
-    images: urls,
-    startPosition,
-    teleport: '.phone',
-    closeable: true,
-    closeOnPopstate: false,
-    onClose: () => setCover(),
-  })
-  setCover(() => preview?.close())
+  const first = typeof current === 'number' ? current : Math.max(0, urls.indexOf(current))
+  const { default: component } = await import('./parts/PictureViewer.vue')
+  viewer.value = { key: Symbol(), component, pictures: urls, first }
 }
 
 /** Closes the uppermost of what lies above the pages, and tells whether there was anything. */

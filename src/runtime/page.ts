@@ -7,6 +7,7 @@ import {
   onMounted,
   onScopeDispose,
   shallowReactive,
+  shallowRef,
   type InjectionKey,
 } from 'vue'
 import { bus } from './bus'
@@ -70,10 +71,9 @@ export class Page {
   /** What the runtime draws of it. */
   readonly view = shallowReactive({ title: '', live: false, front: false, visible: false })
   query: Query
-  /** The element that scrolls, once the page is on screen. */
-  scroller?: HTMLElement
   /** What is written on it is there again after a reload. */
   keepsText = false
+  private readonly place = shallowRef<HTMLElement>()
 
   constructor(
     readonly key: string,
@@ -97,7 +97,17 @@ export class Page {
 
   /** The element on which it is drawn, for as long as it is. */
   placeOn(scroller: HTMLElement | undefined) {
-    this.scroller = scroller
+    this.place.value = scroller
+  }
+
+  /** The element that scrolls, once the page is on screen. */
+  get scroller() {
+    return this.place.value
+  }
+
+  /** Where what lies above the page is put: inside, it could lie below headings. On a tab's page it covers the tab bar too. */
+  get host(): HTMLElement | null | undefined {
+    return this.scroller?.closest<HTMLElement>('.tabs') ?? this.scroller?.parentElement
   }
 
   scrollTo(top: number, smooth = true) {

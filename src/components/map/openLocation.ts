@@ -13,7 +13,7 @@ let isOpen = false
 /** Shows a place on the map, above the page in front; from there the way leads on to the map app. */
 export const openLocation = async (place: Destination) => {
   const page = frontPage.value
-  const host = page?.scroller?.parentElement
+  const host = page?.host
   // The first tap may still be fetching the map.
   if (!page || !host || isOpen) return
   // What has no position is stored as nothing or as zeros.

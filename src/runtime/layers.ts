@@ -1,0 +1,156 @@
+import { computed, inject, nextTick, onScopeDispose, shallowReactive, watch, type Ref } from 'vue'
+import { frontPage, pressBack } from './navigation'
+import { closeOverlay } from './overlays'
+import { onBackPress, pageKey, type Page } from './page'
+
+/** What lies above a page, or above all of them where it belongs to none. */
+interface Layer {
+  root: HTMLElement
+  page?: Page
+  /** Lies in the page, which can still be used around it. */
+  isMenu: boolean
+}
+
+/** The one opened last lies uppermost. */
+const layers = shallowReactive<Layer[]>([])
+
+const upperLayer = computed(
+  () => layers.findLast(({ page }) => !page) ?? layers.findLast(({ page }) => page === frontPage.value),
+)
+/** What the person has in front of them: keyboard and screen readers find nothing else. */
+const uppermost = computed(() => upperLayer.value ?? frontPage.value)
+
+/**
+ * Gives the keyboard to an element for as long as it is there: a popup, a dialog, a screen over the page. The escape key
+ * does there what the system's back does. A menu within the page says how that closes it.
+ */
+export const useLayer = (root: Readonly<Ref<HTMLElement | null | undefined>>, close?: () => void) => {
+  const page = inject(pageKey, undefined)
+  let layer: Layer | undefined
+  const place = (element?: HTMLElement | null) => {
+    if (layer) layers.splice(layers.indexOf(layer), 1)
+    layer = element ? { root: element, page, isMenu: Boolean(close) } : undefined
+    if (layer) layers.push(layer)
+  }
+  watch(root, place, { immediate: true, flush: 'sync' })
+  onScopeDispose(place)
+  if (close) {
+    onBackPress(() => {
+      if (!layer) return false
+      close()
+      return true
+    })
+  }
+}
+
+type Top = Layer | Page
+/** A tab's page has the tab bar too. */
+const areaOf = (top?: Top) => (top && 'root' in top ? top.root : top?.host)
+
+/** What the screen is made of; whichever doesn't hold the uppermost lies behind it. */
+const parts = '.phone > .tabs > *, .phone > .page:not([inert]) > *, .phone > .dim'
+
+// Where the focus was
+
+const pressed = 'button, a[href], input, textarea, select, [tabindex="0"], [contenteditable="true"]'
+/** On each layer and page: what was used last, and all that lies around it, for when it is gone. */
+const used = new WeakMap<Top, HTMLElement[]>()
+let isFinger = true
+
+/** Safari gives no focus to a button that is tapped, so taps count as well. */
+const note = ({ target }: Event) => {
+  const top = uppermost.value
+  const area = areaOf(top)
+  if (!top || !(target instanceof HTMLElement) || !area?.contains(target) || target === area) return
+  const around: HTMLElement[] = []
+  for (let element: HTMLElement | null = target; element && element !== area; element = element.parentElement) around.push(element)
+  const first = around.findIndex((element) => element.matches(pressed))
+  used.set(top, around.slice(Math.max(0, first)))
+}
+
+/** Also where it takes no focus by nature, as the list of a row that is gone. */
+const focus = (element: HTMLElement) => {
+  const isTaken = () => {
+    element.focus({ preventScroll: true })
+    return document.activeElement === element
+  }
+  if (isTaken()) return true
+  element.tabIndex = -1
+  element.addEventListener('blur', () => element.removeAttribute('tabindex'), { once: true })
+  return isTaken()
+}
+
+/** Would bring up a phone's keyboard. */
+const isWritten = (element: HTMLElement) => element.matches('input, textarea, [contenteditable="true"]')
+
+/** A list of actions is entered at once. */
+const entryOf = (area: HTMLElement) =>
+  area.querySelector<HTMLElement>('[role="menu"] [aria-checked="true"]') ??
+  area.querySelector<HTMLElement>('[role="menu"] button:enabled')
+
+const settle = async (top: Top | undefined, before: Top | undefined) => {
+  await nextTick()
+  const area = areaOf(top)
+  if (!top || !area || top !== uppermost.value) return
+  const alone = ('root' in top && top.isMenu && top.page?.host) || area
+  for (const part of document.querySelectorAll<HTMLElement>(parts)) part.inert = !part.contains(alone) && !alone.contains(part)
+
+  const { activeElement } = document
+  const left = areaOf(before)
+  const isInLeft = left !== area && area.contains(left ?? null) && left?.contains(activeElement)
+  if (area.contains(activeElement) && !isInLeft) return
+  const places = (used.get(top) ?? []).filter((place) => place.isConnected && !(isFinger && isWritten(place)))
+  if (places.some(focus)) return
+  focus('root' in top ? (entryOf(area) ?? area) : top.scroller!.parentElement!)
+}
+
+// Keys
+
+const lists = '[role="menu"], [role="radiogroup"], [role="tablist"]'
+const entries = '[role^="menuitem"]:enabled, [role="radio"]:enabled, [role="tab"]:enabled'
+const steps = new Map([['ArrowUp', -1], ['ArrowLeft', -1], ['ArrowDown', 1], ['ArrowRight', 1]])
+
+const isStop = (element: HTMLElement) =>
+  element.tabIndex >= 0 && !element.matches(':disabled') && element.getClientRects().length > 0 && !element.closest('[inert]')
+
+/** Round and round. */
+const turn = (stops: HTMLElement[], from: Element, step: number) => {
+  const place = stops.indexOf(from as HTMLElement)
+  stops.at(place < 0 && step < 0 ? -1 : (place + step) % stops.length)?.focus()
+}
+
+const press = (event: KeyboardEvent) => {
+  const { key, target, shiftKey } = event
+  if (event.defaultPrevented || event.isComposing || !(target instanceof HTMLElement)) return
+  isFinger = false
+  const layer = upperLayer.value?.root
+  const list = target.closest(lists)
+  const listed = [...(list?.querySelectorAll<HTMLElement>(entries) ?? [])]
+
+  if (key === 'Escape') {
+    if (layer) pressBack('system')
+    else closeOverlay()
+  } else if (key === 'Tab') {
+    // A list is one stop: its entries are for the arrows.
+    const from = (listed.includes(target) && listed.at(shiftKey ? 0 : -1)) || target
+    const stops = layer ? [...layer.querySelectorAll<HTMLElement>('*')].filter(isStop) : []
+    const isLeaving = !layer?.contains(from) || from === layer || from === stops.at(shiftKey ? 0 : -1)
+    if (layer && isLeaving) {
+      event.preventDefault()
+      turn(stops, from, shiftKey ? -1 : 1)
+    } else if (from !== target) from.focus({ preventScroll: true })
+  } else if (key === 'Enter' && target.matches('[tabindex][role="link"], [tabindex][role="button"]') && !target.matches('button, a')) {
+    target.click()
+  } else if (steps.has(key) && list) {
+    event.preventDefault()
+    turn(listed, target, steps.get(key)!)
+  }
+}
+
+/** Keeps the keyboard where the person is looking. */
+export const watchFocus = () => {
+  watch(uppermost, settle)
+  const listeners = { focusin: note, click: note, pointerdown: () => (isFinger = true) }
+  for (const [name, listener] of Object.entries(listeners)) document.addEventListener(name, listener, { capture: true })
+  document.addEventListener('keydown', press)
+}
