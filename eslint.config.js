@@ -32,6 +32,12 @@ const inherited = [
   'MemberExpression[computed=true][object.type="ObjectExpression"][property.type=/^(TSAsExpression|CallExpression)$/]',
 ].map((selector) => ({ selector, message: 'Make it with table(), which knows only its own names.' }))
 
+/** A tap on what takes no focus, and holds nothing whose tap could rise to it. */
+const plain = 'VElement[name=/^(article|b|div|h[1-6]|i|img|li|p|section|small|span|svg|time)$/]:not([name!="img"][children.length=0])'
+const unpressed = `${plain}:not(:has(VElement[rawName=/^(a|button|component|slot)$|[A-Z]/])) > VStartTag`
+  + ':has(VAttribute[key.name.name="on"][key.argument.name="click"])'
+  + ':not(:has(VAttribute:matches([key.name="tabindex"], [key.argument.name="tabindex"], [value.value="option"], [key.name.name="html"])))'
+
 export default ts.config(
   { ignores: ['dist/**', 'data/**', 'node_modules/**', 'public/**'] },
   ...ts.configs.recommended,
@@ -49,6 +55,9 @@ export default ts.config(
       'vue/no-restricted-syntax': ['error', {
         selector: 'VElement[name="form"]:not(:has(VElement[name="button"] > VStartTag > VAttribute[key.name="type"][value.value="submit"]))',
         message: 'Nothing sends this form: buttons do so only with type="submit".',
+      }, {
+        selector: unpressed,
+        message: 'The keyboard can\'t press this: make it a button, or put one inside.',
       }],
     },
   },

@@ -1,4 +1,4 @@
-import { usePage } from '@/runtime'
+import { focusIn, usePage } from '@/runtime'
 
 const mark = 'data-asked'
 
@@ -11,10 +11,11 @@ export const useAsking = () => {
   return (words: string) => {
     const root = page.scroller
     root?.querySelectorAll(`[${mark}]`).forEach((other) => other.removeAttribute(mark))
-    const field = root?.querySelector(`[data-asks~="${CSS.escape(words)}"]`)
+    const field = root?.querySelector<HTMLElement>(`[data-asks~="${CSS.escape(words)}"]`)
     if (!field) return
     field.setAttribute(mark, '')
     field.scrollIntoView({ block: 'center' })
+    focusIn(field)
     for (const event of ['input', 'click']) field.addEventListener(event, () => field.removeAttribute(mark), { once: true })
   }
 }

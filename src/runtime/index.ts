@@ -1,7 +1,7 @@
 export { bus } from './bus'
 export { decode, parseAddress, type Query } from './address'
 export { getStatusBarHeight, navbarHeight, useKeyboardHeight } from './heights'
-export { useLayer } from './layers'
+export { focusIn, useLayer } from './layers'
 export {
   getPages,
   frontPage,

@@ -68,20 +68,24 @@ const note = ({ target }: Event) => {
   used.set(top, around.slice(Math.max(0, first)))
 }
 
-/** Also where it takes no focus by nature, as the list of a row that is gone. */
+/** Also what takes no focus by nature, as the list of a row that is gone. */
 const focus = (element: HTMLElement) => {
-  const isTaken = () => {
-    element.focus({ preventScroll: true })
-    return document.activeElement === element
+  if (!element.matches(pressed)) {
+    element.tabIndex = -1
+    element.addEventListener('blur', () => element.removeAttribute('tabindex'), { once: true })
   }
-  if (isTaken()) return true
-  element.tabIndex = -1
-  element.addEventListener('blur', () => element.removeAttribute('tabindex'), { once: true })
-  return isTaken()
+  element.focus({ preventScroll: true })
+  return document.activeElement === element
 }
 
-/** Would bring up a phone's keyboard. */
-const isWritten = (element: HTMLElement) => element.matches('input, textarea, [contenteditable="true"]')
+/** For somebody who taps, a field would bring up the phone's keyboard. */
+const isFree = (element: HTMLElement) => !isFinger || !element.matches('input, textarea, [contenteditable="true"]')
+
+/** Leads the keyboard to what can be used in this part of a page. */
+export const focusIn = (part: HTMLElement) => {
+  const control = part.querySelector<HTMLElement>(pressed)
+  focus(control && isFree(control) ? control : part)
+}
 
 /** A list of actions is entered at once. */
 const entryOf = (area: HTMLElement) =>
@@ -99,7 +103,7 @@ const settle = async (top: Top | undefined, before: Top | undefined) => {
   const left = areaOf(before)
   const isInLeft = left !== area && area.contains(left ?? null) && left?.contains(activeElement)
   if (area.contains(activeElement) && !isInLeft) return
-  const places = (used.get(top) ?? []).filter((place) => place.isConnected && !(isFinger && isWritten(place)))
+  const places = (used.get(top) ?? []).filter((place) => place.isConnected && isFree(place))
   if (places.some(focus)) return
   focus('root' in top ? (entryOf(area) ?? area) : top.scroller!.parentElement!)
 }

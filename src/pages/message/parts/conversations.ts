@@ -3,13 +3,11 @@ import { ConversationType, type LocalMessage } from '@contracts/chat'
 import type { Id } from '@contracts/common'
 import { messageApi } from '@/api/messageApi'
 import { userApi } from '@/api/userApi'
-import { overflowText } from '@/common/filters'
 import { rong } from '@/common/im'
 import { dropUnsentTo, recordOf, sendWaiting, unsent } from '@/common/outgoing'
 import { markRead, removeConversation } from '@/common/reads'
 import { getUserId } from '@/common/session'
 import { SQLite } from '@/common/sqlite'
-import { table } from '@/runtime/table'
 
 const { PRIVATE, GROUP, SYSTEM } = ConversationType
 
@@ -46,29 +44,6 @@ const rowOf = (record: LocalMessage): ConversationRow => {
     sentTime: Number(record.sentTime),
     readCount: record.readCount ?? 0,
   }
-}
-
-const previews = table<string>({
-  'RC:ImgMsg': '[图片]',
-  'RC:HQVCMsg': '[语音]',
-  'QVT:NewParty': '「分享了一个Velmora子」',
-  'QVT:User': '「用户主页分享」',
-  'QVT:Article': '「动态分享」',
-  'QVT:Promote': '「推广分享」',
-  'QVT:ZorviCard': '「Zorvi卡邀请」',
-  'QVT:PartyWish': '「聊天室分享」',
-  'QVT:Community': '「分享给你一个社群」',
-  'QVT:JiHuoCommunity': '「邀请你加入社群」',
-  'QVT:Site': '「分享了站点」',
-  'QVT:PinTuan': '「分享了拼团」',
-})
-
-/** What a conversation's latest message reads like in one line. */
-export const previewOf = ({ messageType, content }: Pick<ConversationRow, 'messageType' | 'content'>) => {
-  const isText = messageType === 'RC:TxtMsg'
-  if (!isText && messageType !== 'RC:GrpNtf') return previews[messageType] ?? ''
-  const words = content.replace(/[\n\r↵]+/g, ' ')
-  return overflowText(isText ? rong.RongIMEmoji.symbolToEmoji(words) : words, 15)
 }
 
 /** The latest of the stored conversations, newest first; several rows of one group are one. */
