@@ -61,7 +61,10 @@ test('two people talk: words, a picture, a voice; each one sees at once what is 
   await expect(reader.getByLabel('查看图片')).toBeVisible()
   await expect(reader.getByText(/\d''/)).toBeVisible()
   await say(reader, '好呀')
-  await expect(page.getByText('好呀')).toBeVisible()
+  await expect(page.locator('.message').getByText('好呀')).toBeVisible()
+  // Screen readers are told what comes, not what was there.
+  await expect(page.getByRole('log')).toHaveText(/: 好呀$/)
+  await expect(reader.getByRole('log')).toBeEmpty()
 
   await reader.goBack()
   await expect(row).toContainText('好呀')

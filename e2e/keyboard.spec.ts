@@ -34,6 +34,14 @@ test('a party is published by keyboard alone', async ({ page, context, server })
 
   const start = button(page, '活动开始时间')
   await press(start)
+  // A popup keeps the keyboard, whichever way it goes, until it is put away.
+  for (const key of ['Shift+Tab', 'Shift+Tab', ...Array<string>(8).fill('Tab')]) {
+    await keyboard.press(key)
+    await expect(page.getByRole('dialog').locator(':focus')).toHaveCount(1)
+  }
+  await keyboard.press('Escape')
+  await expect(start).toBeFocused()
+  await keyboard.press('Enter')
   await reach(page.getByRole('listbox', { name: '年' }))
   await keyboard.press('ArrowDown')
   await reach(page.getByRole('listbox', { name: '小时' }))

@@ -35,7 +35,6 @@ const open = async () => {
 const ways: [string, () => unknown][] = [
   ['the system\'s back', () => page.refusesBack('system')],
   ['a tap beside', () => document.querySelector<HTMLElement>('.popup')!.click()],
-  ['the escape key', () => document.querySelector('.popup')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }))],
 ]
 
 beforeEach(() => {
