@@ -61,9 +61,11 @@ let isFinger = true
 const note = ({ target }: Event) => {
   const top = uppermost.value
   const area = areaOf(top)
-  if (!top || !(target instanceof HTMLElement) || !area?.contains(target) || target === area) return
+  // A tap on a sign falls on a part of its drawing.
+  const tapped = target instanceof Element ? target.closest<HTMLElement>(':not(svg, svg *)') : null
+  if (!top || !area?.contains(tapped) || tapped === area) return
   const around: HTMLElement[] = []
-  for (let element: HTMLElement | null = target; element && element !== area; element = element.parentElement) around.push(element)
+  for (let element = tapped; element && element !== area; element = element.parentElement) around.push(element)
   const first = around.findIndex((element) => element.matches(pressed))
   used.set(top, around.slice(Math.max(0, first)))
 }
@@ -143,9 +145,10 @@ const press = (event: KeyboardEvent) => {
       event.preventDefault()
       turn(stops, from, shiftKey ? -1 : 1)
     } else if (from !== target) from.focus({ preventScroll: true })
-  } else if (key === 'Enter' && target.matches('[tabindex][role="link"], [tabindex][role="button"]') && !target.matches('button, a')) {
+  } else if ((key === 'Enter' || key === ' ') && target.matches('[tabindex]:is([role="link"], [role="button"]):not(button, a)')) {
+    event.preventDefault()
     target.click()
-  } else if (steps.has(key) && list) {
+  } else if (steps.has(key) && listed.includes(target)) {
     event.preventDefault()
     turn(listed, target, steps.get(key)!)
   }

@@ -56,6 +56,11 @@ const plugins = [
     'Mod-z': undo,
     'Mod-y': redo,
     'Shift-Mod-z': redo,
+    // Since the key that leads on is taken.
+    Escape: (_, __, view) => {
+      view?.dom.blur()
+      return true
+    },
     Tab: format('indent', '+1'),
     'Shift-Tab': format('indent', '-1'),
   }),
