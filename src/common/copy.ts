@@ -1,12 +1,10 @@
 import { copyText } from '@/platform/clipboard'
+import { inTap } from '@/platform/taps'
 import { showToast } from '@/runtime'
 
 /** Copies a text and says so. */
-export const copy = async (text: string, done = '复制成功') => {
-  try {
-    await copyText(text)
-  } catch {
-    return showToast({ title: '复制失败' })
-  }
-  return showToast({ title: done })
-}
+export const copy = (text: string, done = '复制成功') =>
+  inTap('复制到剪贴板', async () => {
+    const isCopied = await copyText(text).then(() => true, () => false)
+    return showToast(isCopied ? done : '复制失败')
+  })

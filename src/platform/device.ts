@@ -1,3 +1,5 @@
+import { inTap } from './taps'
+
 /** What the system tells of itself. */
 export const getSystemInfo = () => {
   const agent = navigator.userAgent
@@ -38,6 +40,5 @@ export const onNetworkStatusChange = (report: (isConnected: boolean) => void) =>
 
 export const getNetworkType = () => (navigator.onLine ? 'wifi' : 'none')
 
-export const openInSystem = (address: string) => {
-  window.open(address, '_blank', 'noopener')
-}
+export const openInSystem = (address: string) =>
+  void inTap('打开网页', () => window.open(address, '_blank', 'noopener'))

@@ -1,5 +1,6 @@
 import { showToast } from '@/runtime'
-import { keepFile, openFile, temporaryName, type LocalFile } from './files'
+import { keepFile, openFile, releaseFile, temporaryName, type LocalFile } from './files'
+import { inTap } from './taps'
 
 /** How a photo's content lies in it, and the turn in degrees that puts it upright. */
 export const turns = { up: 0, right: 90, down: 180, left: 270 }
@@ -58,15 +59,19 @@ export const drawJpeg = async (width: number, height: number, quality: number, d
   return (await write(canvas, 'image/jpeg', quality)).path
 }
 
-/** Writes a JPEG copy in the picture's own size, turned clockwise, and gives its path. */
+/** Of a canvas, in dots: older iPhones draw nothing on a larger one, and their newer cameras take larger photos. */
+const largestArea = 4096 ** 2
+
+/** Writes a JPEG copy in the picture's own size where phones can, turned clockwise, and gives its path. */
 export const writeJpeg = async ({ path, quality, rotate = 0 }: { path: string; quality: number; rotate?: number }) => {
   const image = await loadImage(path, true)
-  const { naturalWidth: width, naturalHeight: height } = image
+  const scale = Math.min(1, Math.sqrt(largestArea / (image.naturalWidth * image.naturalHeight)))
+  const [width, height] = [Math.floor(image.naturalWidth * scale), Math.floor(image.naturalHeight * scale)]
   const [across, down] = rotate % 180 ? [height, width] : [width, height]
   return drawJpeg(across, down, quality, (context) => {
     context.translate(across / 2, down / 2)
     context.rotate((rotate * Math.PI) / 180)
-    context.drawImage(image, -width / 2, -height / 2)
+    context.drawImage(image, -width / 2, -height / 2, width, height)
   })
 }
 
@@ -95,9 +100,19 @@ export interface PickOptions {
   count?: number
 }
 
-/** Resolves with nothing picked when the person cancels. */
-const pick = (accept: string, { source, count = 1 }: PickOptions): Promise<LocalFile[]> =>
-  new Promise((resolve) => {
+/** Some phones take pictures in a format that only their own browser reads: others get a JPEG. */
+const readable = async (file: File): Promise<LocalFile> => {
+  const picked = keepFile(file)
+  if (!/^image\/hei[cf]/.test(file.type)) return picked
+  const path = await writeJpeg({ path: picked.path, quality: 90 }).catch(() => '')
+  if (!path) return picked
+  releaseFile(picked.path)
+  const { name, type, size } = await openFile(path)
+  return { path, name, type, size }
+}
+
+const open = (accept: string, { source, count = 1 }: PickOptions) =>
+  new Promise<LocalFile[]>((resolve) => {
     const input = document.createElement('input')
     input.type = 'file'
     input.accept = accept
@@ -108,17 +123,21 @@ const pick = (accept: string, { source, count = 1 }: PickOptions): Promise<Local
       const files = [...(input.files ?? [])]
       if (files.length > count) void showToast(`最多选择${count}个，已选用前${count}个`)
       input.remove()
-      resolve(files.slice(0, count).map(keepFile))
+      resolve(Promise.all(files.slice(0, count).map(readable)))
     }
     // Outside the page, some browsers forget the input while their picker is open.
     document.body.append(input)
     input.click()
   })
 
-export const pickImages = (options: PickOptions = {}) => pick('image/*', options)
+/** Resolves with nothing picked when the person cancels. */
+const pick = async (accept: string, title: string, options: PickOptions) =>
+  (await inTap(title, () => open(accept, options))) ?? []
+
+export const pickImages = (options: PickOptions = {}) => pick('image/*', '选择图片', options)
 
 export const pickVideo = async (options: Pick<PickOptions, 'source'> = {}): Promise<LocalFile | undefined> =>
-  (await pick('video/*', options))[0]
+  (await pick('video/*', '选择视频', options))[0]
 
 /** Hands a picture or video over to the phone, which keeps it among its downloads. */
 export const saveToAlbum = async (path: string) => {

@@ -17,16 +17,19 @@ export type Permission = keyof typeof known
 export const granted = 1
 const refused = 0
 
+/** Asked ahead: an answer that has to be waited for would end the tap that opens a picker. Not every browser gives one. */
+const answers = new Map(
+  (['camera', 'microphone', 'geolocation'] as const).map((name) => [
+    name,
+    globalThis.navigator?.permissions?.query({ name }).catch(() => undefined),
+  ]),
+)
+
+/** A browser that can't tell beforehand asks, or refuses, on use. */
 export const request = async (permission: Permission): Promise<number> => {
   const name = known[permission]
-  if (!name) return granted
-  try {
-    const { state } = await navigator.permissions.query({ name })
-    return state === 'denied' ? refused : granted
-  } catch {
-    // This browser can't tell beforehand: it will ask, or refuse, on use.
-    return granted
-  }
+  const status = name && (await answers.get(name))
+  return status?.state === 'denied' ? refused : granted
 }
 
 /** A page can't open the browser's settings; it can say where they are. */

@@ -18,12 +18,10 @@ export const extractFrame = async (url: string, second = 0) => {
   video.preload = 'auto'
   video.src = url
   try {
-    await happened(video, 'loadeddata')
-    // The very first moment is drawn already; asking for it again would tell nothing.
-    if (second) {
-      video.currentTime = second
-      await happened(video, 'seeked')
-    }
+    await happened(video, 'loadedmetadata')
+    // iPhones load no picture before one is asked for; asking for the very first moment would tell nothing.
+    video.currentTime = second || 0.001
+    await happened(video, 'seeked')
     const canvas = document.createElement('canvas')
     const scale = Math.min(1, largest / Math.max(video.videoWidth, video.videoHeight))
     canvas.width = Math.round(video.videoWidth * scale)

@@ -1,19 +1,16 @@
-interface PhoneVideo extends HTMLVideoElement {
-  webkitEnterFullscreen?: () => void
-}
-
 interface TurnableScreen {
   lock?: (orientation: string) => Promise<void>
 }
 
 /**
- * Shows a video over the whole screen, turned by that many degrees where the phone can turn it. A
- * browser that refuses leaves the video in its place.
+ * Plays a video over the whole screen, turned by that many degrees where the phone can turn it. Only a tap may do so;
+ * refused, the video waits in its place with the browser's own button. iPhones give the whole screen to no page, but
+ * by themselves to a video without `playsinline`.
  */
-export const enterFullScreen = async (video: HTMLVideoElement, direction = 0) => {
+export const playOverAll = async (video: HTMLVideoElement, direction = 0) => {
+  video.play().catch(() => {})
   try {
-    if (video.requestFullscreen) await video.requestFullscreen()
-    else (video as PhoneVideo).webkitEnterFullscreen?.()
+    await video.requestFullscreen?.()
     if (direction) await (screen.orientation as TurnableScreen).lock?.('landscape')
   } catch (error) {
     console.info('no full screen', error)
