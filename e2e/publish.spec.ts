@@ -41,9 +41,11 @@ test('posts for fans reach them and nobody else', async ({ page, context, server
   await server.signIn(context, host)
   await page.goto('/pages/index/index')
 
-  await begin(page, '动态')
+  // The tap that opens the page picks for it.
+  await page.getByLabel('发布').click()
+  await choose(page, page.getByRole('button', { name: '图片', exact: true }), pictures.slice(0, 1))
   await words(page).fill('山顶的风很大')
-  await choose(page, page.getByRole('button', { name: '图片' }), pictures)
+  await choose(page, page.getByRole('button', { name: '添加图片' }), pictures.slice(1))
   await showToFans(page)
   await page.getByRole('button', { name: '你在哪里?' }).click()
   await page.getByRole('radio', { name: '外滩' }).click()

@@ -20,11 +20,10 @@ import {
   getNetworkType,
   getSystemInfo,
   onNetworkStatusChange,
-  openInSystem,
   setIconBadge,
 } from '@/platform/device'
 import { downloadFile, releaseFile } from '@/platform/files'
-import { installPackage, restart } from '@/platform/installer'
+import { installPackage, openInstaller, restart } from '@/platform/installer'
 import { getClientId } from '@/platform/push'
 import { storage } from '@/platform/storage'
 import { bus, frontPage, getPages, hideLoading, onMiddleButtonTap, showLoading, showToast, watchRenewal } from '@/runtime'
@@ -183,7 +182,7 @@ const checkVersion = once(async () => {
   if (!isTrusted(version.downloadUrl)) {
     void showToast('安装更新失败')
   } else if (version.updateType === 'full' && getSystemInfo().osName === 'iOS') {
-    openInSystem(version.downloadUrl)
+    openInstaller(version.downloadUrl)
   } else {
     await new Promise((resolve) => setTimeout(resolve, 300))
     await update(version.downloadUrl)

@@ -1,6 +1,6 @@
 import { showToast } from '@/runtime'
 import { keepFile, openFile, releaseFile, temporaryName, type LocalFile } from './files'
-import { inTap } from './taps'
+import { inTap, isTapped } from './taps'
 
 /** How a photo's content lies in it, and the turn in degrees that puts it upright. */
 export const turns = { up: 0, right: 90, down: 180, left: 270 }
@@ -111,11 +111,17 @@ const readable = async (file: File): Promise<LocalFile> => {
   return { path, name, type, size }
 }
 
-const open = (accept: string, { source, count = 1 }: PickOptions) =>
+const kinds = {
+  image: { accept: 'image/*', title: '选择图片' },
+  video: { accept: 'video/*', title: '选择视频' },
+}
+type Kind = keyof typeof kinds
+
+const open = (kind: Kind, { source, count = 1 }: PickOptions) =>
   new Promise<LocalFile[]>((resolve) => {
     const input = document.createElement('input')
     input.type = 'file'
-    input.accept = accept
+    input.accept = kinds[kind].accept
     input.multiple = count > 1 && source !== 'camera'
     if (source === 'camera') input.capture = 'environment'
     input.hidden = true
@@ -130,14 +136,25 @@ const open = (accept: string, { source, count = 1 }: PickOptions) =>
     input.click()
   })
 
-/** Resolves with nothing picked when the person cancels. */
-const pick = async (accept: string, title: string, options: PickOptions) =>
-  (await inTap(title, () => open(accept, options))) ?? []
+let ahead: { kind: Kind; files: Promise<LocalFile[]> } | undefined
 
-export const pickImages = (options: PickOptions = {}) => pick('image/*', '选择图片', options)
+/** For a page that asks for files as soon as it stands: they are picked in the tap that opens it. */
+export const pickAhead = (kind: Kind, count?: number) => {
+  ahead = { kind, files: open(kind, { count }) }
+}
+
+/** Resolves with nothing picked when the person cancels. */
+const pick = async (kind: Kind, options: PickOptions) => {
+  const early = ahead
+  ahead = undefined
+  if (early?.kind === kind && !isTapped()) return early.files
+  return (await inTap(kinds[kind].title, () => open(kind, options))) ?? []
+}
+
+export const pickImages = (options: PickOptions = {}) => pick('image', options)
 
 export const pickVideo = async (options: Pick<PickOptions, 'source'> = {}): Promise<LocalFile | undefined> =>
-  (await pick('video/*', '选择视频', options))[0]
+  (await pick('video', options))[0]
 
 /** Hands a picture or video over to the phone, which keeps it among its downloads. */
 export const saveToAlbum = async (path: string) => {

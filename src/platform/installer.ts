@@ -29,6 +29,9 @@ export const installPackage = async (path: string, publicKey: string) => {
   await checkPackage(file, publicKey)
 }
 
+/** The phone's own shop takes its addresses over. A new window would need a tap, and the person has answered before. */
+export const openInstaller = (address: string) => location.assign(address)
+
 export const restart = () => location.reload()
 
 /** Starts the app anew on this page alone. */

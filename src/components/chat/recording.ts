@@ -20,6 +20,7 @@ export const useRecording = (
   const voiceIconText = ref('')
   const timers = useTimers()
   let running: Promise<Recording> | undefined
+  let isListening = false
   let canSend = false
   /** When the microphone was ready; 0 before. */
   let began = 0
@@ -33,6 +34,7 @@ export const useRecording = (
     if (running || recording.value) return
     onStart()
     recording.value = canSend = true
+    isListening = false
     voiceIconText.value = '正在录音...'
     began = 0
     startHeight = clientY
@@ -41,6 +43,7 @@ export const useRecording = (
       await own
       // The finger may have been lifted before the microphone was ready.
       if (running !== own) return
+      isListening = true
       voiceTitle.value = '松开 结束'
       began = Date.now()
     } catch (error) {
@@ -71,8 +74,10 @@ export const useRecording = (
     voiceTitle.value = atRest
     const seconds = Math.floor((began && Date.now() - began) / 1000) + 1
     const isSent = canSend
-    const file = await own.then(({ stop }) => stop()).catch(() => undefined)
-    if (seconds <= getShortest() && isSent) {
+    const stopped = own.then(({ stop }) => stop()).catch(() => undefined)
+    // The browser may still be asking for the microphone: there is nothing to wait for.
+    const file = isListening ? await stopped : undefined
+    if (isSent && (!isListening || seconds <= getShortest())) {
       voiceIconText.value = '说话时间过短'
       timers.after(200, hide)
       return

@@ -1,5 +1,7 @@
-import { queryParams } from '@/common/utils'
+import { getCamera, queryParams } from '@/common/utils'
 import type { PublishSign } from '@/components/publish/PublishIcon.vue'
+import { pickAhead } from '@/platform/images'
+import { granted } from '@/platform/permissions'
 
 interface Entry {
   label: string
@@ -39,6 +41,16 @@ interface Opener {
 export const destination = (code: EntryCode, { talkId, ...opener }: Opener = {}) => {
   const { route, query, takesTalk }: Entry = entries[code]
   return [route, queryParams({ ...query, ...(takesTalk && { talkId }), ...opener }, false)] as const
+}
+
+/** Of one post. */
+export const MOST_PHOTOS = 9
+
+/** The picker that a post of this kind begins with opens before its page. Where the camera is refused, the page says so. */
+export const pickFirst = async (code: EntryCode) => {
+  const { query }: Entry = entries[code]
+  if (query?.from === 'video') pickAhead('video')
+  else if (query?.from === 'image' && (await getCamera()) === granted) pickAhead('image', MOST_PHOTOS)
 }
 
 export const phoneQuestion = {
