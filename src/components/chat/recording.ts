@@ -20,7 +20,6 @@ export const useRecording = (
   const voiceIconText = ref('')
   const timers = useTimers()
   let running: Promise<Recording> | undefined
-  let isListening = false
   let canSend = false
   /** When the microphone was ready; 0 before. */
   let began = 0
@@ -34,7 +33,6 @@ export const useRecording = (
     if (running || recording.value) return
     onStart()
     recording.value = canSend = true
-    isListening = false
     voiceIconText.value = '正在录音...'
     began = 0
     startHeight = clientY
@@ -43,7 +41,6 @@ export const useRecording = (
       await own
       // The finger may have been lifted before the microphone was ready.
       if (running !== own) return
-      isListening = true
       voiceTitle.value = '松开 结束'
       began = Date.now()
     } catch (error) {
@@ -76,8 +73,8 @@ export const useRecording = (
     const isSent = canSend
     const stopped = own.then(({ stop }) => stop()).catch(() => undefined)
     // The browser may still be asking for the microphone: there is nothing to wait for.
-    const file = isListening ? await stopped : undefined
-    if (isSent && (!isListening || seconds <= getShortest())) {
+    const file = began ? await stopped : undefined
+    if (isSent && (!began || seconds <= getShortest())) {
       voiceIconText.value = '说话时间过短'
       timers.after(200, hide)
       return
