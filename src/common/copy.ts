@@ -1,5 +1,5 @@
 import { copyText } from '@/platform/clipboard'
-import { inTap } from '@/platform/taps'
+import { inTap } from '@/platform/inTap'
 import { showToast } from '@/runtime'
 
 /** Copies a text and says so. */

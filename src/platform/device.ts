@@ -1,4 +1,4 @@
-import { inTap } from './taps'
+import { inTap } from './inTap'
 
 /** What the system tells of itself. */
 export const getSystemInfo = () => {

@@ -1,6 +1,6 @@
 import { showToast } from '@/runtime'
 import { keepFile, openFile, releaseFile, temporaryName, type LocalFile } from './files'
-import { inTap, isTapped } from './taps'
+import { inTap, isTapped } from './inTap'
 
 /** How a photo's content lies in it, and the turn in degrees that puts it upright. */
 export const turns = { up: 0, right: 90, down: 180, left: 270 }
