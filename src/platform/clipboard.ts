@@ -10,10 +10,13 @@ const copySelected = (text: string) => {
   if (!isCopied) throw new Error('the clipboard takes nothing')
 }
 
-export const copyText = async (text: string) => {
+/** A text that has yet to come is promised within the tap, and copied once it is there. */
+export const copyText = async (text: string | Promise<string>) => {
   try {
-    await navigator.clipboard.writeText(text)
+    if (typeof text === 'string') return await navigator.clipboard.writeText(text)
+    const content = text.then((words) => new Blob([words], { type: 'text/plain' }))
+    await navigator.clipboard.write([new ClipboardItem({ 'text/plain': content })])
   } catch {
-    copySelected(text)
+    copySelected(await text)
   }
 }
