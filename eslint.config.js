@@ -38,6 +38,14 @@ const unpressed = `${plain}:not(:has(VElement[rawName=/^(a|button|component|slot
   + ':has(VAttribute[key.name.name="on"][key.argument.name="click"])'
   + ':not(:has(VAttribute:matches([key.name="tabindex"], [key.argument.name="tabindex"], [value.value="option"], [key.name.name="html"])))'
 
+/** What shows how the clocks stand where this phone happens to be. */
+const local = [
+  'CallExpression[callee.property.name=/^([gs]et(FullYear|Month|Date|Day|Hours|Minutes)|toLocale(Date|Time)String|getTimezoneOffset)$/]',
+  'MemberExpression[object.name="Intl"][property.name="DateTimeFormat"]',
+  'NewExpression[callee.name="Date"][arguments.length!=1]',
+  'ImportDeclaration[source.value="dayjs"]',
+].map((selector) => ({ selector, message: 'Parties are in China: take dayjs from @/common/utils/calendar, and now() from @/common/clock.' }))
+
 export default ts.config(
   { ignores: ['dist/**', 'data/**', 'node_modules/**', 'public/**'] },
   ...ts.configs.recommended,
@@ -65,6 +73,11 @@ export default ts.config(
     files: ['src/**', 'server/**'],
     ignores: ['**/*.test.ts', 'src/runtime/table.ts'],
     rules: { 'no-restricted-syntax': ['error', ...inherited] },
+  },
+  {
+    files: ['src/**'],
+    ignores: ['**/*.test.ts', 'src/runtime/table.ts', 'src/common/utils/{calendar,china}.ts'],
+    rules: { 'no-restricted-syntax': ['error', ...inherited, ...local] },
   },
   below(['src/runtime/**'], ['platform', 'common', 'api', 'store', 'components', 'pages']),
   below(['src/platform/**'], ['common', 'api', 'store', 'components', 'pages']),

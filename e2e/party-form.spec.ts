@@ -7,8 +7,12 @@ test.use({ permissions: ['camera', 'geolocation'], geolocation: { longitude: 121
 
 const [host, guest] = ['13800000002', '13800000006']
 
+/** From New York, with a clock that is nine hours late. */
 const visit = async (browser: Browser, server: LocalServer, phone: string) => {
-  const context = await browser.newContext({ baseURL: server.url, viewport: { width: 375, height: 812 }, reducedMotion: 'reduce' })
+  const context = await browser.newContext({
+    baseURL: server.url, viewport: { width: 375, height: 812 }, reducedMotion: 'reduce', timezoneId: 'America/New_York',
+  })
+  await context.clock.install({ time: Date.now() - 9 * 3_600_000 })
   await server.signIn(context, phone)
   return context.newPage()
 }
@@ -99,6 +103,8 @@ test('a party is published once, and costs a guest what it says', async ({ page,
   await other.getByText('活动', { exact: true }).click()
   await expect(other.getByText(/江边喝/)).toHaveCount(1)
   await other.getByText('江边喝一杯').click()
+  await expect(other.getByText(`${day} 19:00 ~`)).toBeVisible()
+  await expect(other.getByText('(后天开局)')).toBeVisible()
   await button(other, '￥12.50 立即报名').click()
   await typePassword(other, '12.50')
   await closeSuccess(other, ['获得1张票券', '票价￥12.50'])

@@ -1,12 +1,13 @@
 import { expect, it } from 'vitest'
 import { getBy, post } from '@/api/calls'
+import { readTime } from '@/common/utils/calendar'
 import { createServer } from './app'
 import type { Notice } from './core'
 import { refuse } from './refusal'
 import { settings } from './settings'
 import { signature } from './signature'
 import { as, serve } from './testing'
-import { cents, yuan } from './values'
+import { cents, moment, yuan } from './values'
 import { people } from './user/people'
 
 const [, ann] = people
@@ -98,6 +99,15 @@ it('names its starting states, and moves its clock', async () => {
   await ask.post('/local/state', { name: 'empty' })
   expect(Math.abs(core.now() - Date.now())).toBeLessThan(1000)
   await core.http.close()
+})
+
+it('reads what is written as a time in China, as the app does', () => {
+  // Shanghai had a summer time then.
+  for (const day of ['2027-01-31', '1988-07-01']) {
+    const time = moment(`${day} 18:30`)
+    expect(time).toBe(Date.parse(`${day}T18:30+08:00`))
+    expect(readTime(time).format('YYYY-MM-DD HH:mm')).toBe(`${day} 18:30`)
+  }
 })
 
 it('reads and writes money without rounding', () => {

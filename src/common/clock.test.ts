@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 const real = Date.parse('2027-03-13T11:00:00.600Z')
@@ -5,13 +6,19 @@ const real = Date.parse('2027-03-13T11:00:00.600Z')
 beforeEach(() => void vi.useFakeTimers({ now: real }))
 afterEach(() => void vi.useRealTimers())
 
-/** Sends a request that the backend answers halfway, by its right clock. */
-const ask = ({ hearTime }: typeof import('./clock'), error: number, length: number) => {
-  const asked = Date.now()
-  vi.advanceTimersByTime(length / 2)
-  const date = new Date(Date.now() - error).toUTCString()
-  vi.advanceTimersByTime(length / 2)
-  hearTime(date, asked)
+const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
+
+/** Asks the backend, which answers halfway by its right clock. */
+const ask = async ({ hearTime }: typeof import('./clock'), error: number, length: number) => {
+  const answer = async () => {
+    await wait(length / 2)
+    const date = new Date(Date.now() - error).toUTCString()
+    await wait(length / 2)
+    return new Response('', { headers: { date } })
+  }
+  const heard = hearTime(answer())
+  await vi.advanceTimersByTimeAsync(length)
+  await heard
 }
 
 test('the time is the backend\'s, as near as its answers tell', async () => {
@@ -19,19 +26,21 @@ test('the time is the backend\'s, as near as its answers tell', async () => {
   const clock = await import('./clock')
   const offBy = (error: number) => clock.now() - (Date.now() - error)
   expect(offBy(0)).toBe(0)
-  clock.hearTime(null, Date.now())
-  clock.hearTime('soon', Date.now())
-  ask(clock, 0, 4000)
+  await clock.hearTime(Promise.resolve(new Response()))
+  await ask(clock, 0, 4000)
   expect(offBy(0)).toBe(0)
 
   // The person sets the phone's clock wrong, then right.
   for (const error of [-6000, 8 * 3_600_000, 0]) {
     vi.setSystemTime(real + error)
     for (const length of [300, 40, 40, 900]) {
-      ask(clock, error, length)
+      await ask(clock, error, length)
       expect(Math.abs(offBy(error))).toBeLessThan(1000 + length)
       vi.advanceTimersByTime(370)
     }
     expect(Math.abs(offBy(error))).toBeLessThan(400)
+    // The next start knows it before anything has been answered.
+    vi.resetModules()
+    expect((await import('./clock')).now()).toBe(clock.now())
   }
 })

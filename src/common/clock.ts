@@ -1,25 +1,33 @@
 import { shallowRef } from 'vue'
+import { storage } from '@/platform/storage'
 
 /** By how much the clocks in China are ahead of UTC. */
 export const AHEAD = 8 * 3_600_000
 
-/** By how much the backend's clock is ahead of this phone's: at least, and at most. Answers tell it in whole seconds. */
+/** How late this phone's clock is by the backend's: at least, and at most. Answers tell it in whole seconds. */
 let least = -Infinity
 let most = Infinity
+/** What is taken of it; at a start, until an answer has come, what the last run knew. */
+let late = storage.get<number>('clockLate') || 0
 
-/** An answer's `Date` header, and when it was asked for. */
-export const hearTime = (date: string | null, asked: number) => {
-  const time = Date.parse(date ?? '')
-  if (!time) return
+/** Learns the time from a request that is being sent. */
+export const hearTime = async (request: Promise<Response>) => {
+  const asked = Date.now()
+  const response = await request
+  const time = Date.parse(response.headers.get('date') ?? '')
+  if (!time) return response
   const heard = [time - Date.now(), time + 1000 - asked] as const
   least = Math.max(least, heard[0])
   most = Math.min(most, heard[1])
   // One of the clocks has been set since.
   if (least > most) [least, most] = heard
+  const known = least > 0 || most < 0 ? Math.round((least + most) / 2) : 0
+  if (known !== late) storage.set('clockLate', (late = known))
   noteDay()
+  return response
 }
 
-const read = () => Date.now() + Math.min(Math.max(0, least), most)
+const read = () => Date.now() + late
 const readDay = () => Math.floor((read() + AHEAD) / 86_400_000)
 
 /** Counted from 1970. */

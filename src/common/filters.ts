@@ -1,5 +1,6 @@
 import { table } from '@/runtime/table'
-import { day, hour, readTime, write, type Time } from './utils/calendar'
+import { now } from './clock'
+import { day, dayjs, hour, readTime, write, type Time } from './utils/calendar'
 import { formatDate as formatAge, getWeekDay as nameOfDay } from './utils/dates'
 import { toNumberPercent, type Amount } from './utils/numbers'
 import type { Text } from './utils/text'
@@ -45,7 +46,7 @@ export const transitionTimestamp = (time: Time, format = '') =>
   write(readTime(time), patterns[format] ?? 'YYYY-MM-DD HH:mm')
 
 /** Today, or the day that many days from it. */
-export const timeDate = (n = 0) => readTime(Date.now()).add(n, 'day').format('YYYY-MM-DD')
+export const timeDate = (n = 0) => dayjs().add(n, 'day').format('YYYY-MM-DD')
 
 const weekDays = ['周日', '周一', '周二', '周三', '周四', '周五', '周六']
 
@@ -63,20 +64,20 @@ export const getWeek = (date: Time) => {
 export const timediffWeek = (time: Time) => {
   const target = readTime(time)
   if (!target.isValid()) return ''
-  const now = readTime(Date.now())
-  const near = ['今天', '明天', '后天'].find((_, n) => target.isSame(now.add(n, 'day'), 'day'))
+  const today = dayjs()
+  const near = ['今天', '明天', '后天'].find((_, n) => target.isSame(today.add(n, 'day'), 'day'))
   if (near) return near
 
-  const days = Math.floor(target.diff(now) / day)
+  const days = Math.floor(target.diff(today) / day)
   // More than a week back, an equal week number can only be that of another year.
-  const week = days <= 14 && days >= -7 ? ['本', '下', '下下'][target.week() - now.week()] : undefined
+  const week = days <= 14 && days >= -7 ? ['本', '下', '下下'][target.week() - today.week()] : undefined
   if (week) return week + getWeekDay(time)
   return days < 0 ? `${-days} 天前` : `${days} 天后`
 }
 
 /** How long hidden content stays hidden. */
 export const timediffGet = (expiry: Time) => {
-  const left = readTime(expiry).valueOf() - Date.now()
+  const left = readTime(expiry).valueOf() - now()
   if (!(left >= hour)) return '遮蔽剩余时间小于1小时'
   const days = Math.floor(left / day)
   return `遮蔽剩余${days ? `${days}天` : ''}${Math.floor((left % day) / hour)}小时`
@@ -85,6 +86,6 @@ export const timediffGet = (expiry: Time) => {
 export const timediff = (time: Time, mode?: string) => {
   const target = readTime(time)
   if (!target.isValid()) return ''
-  if (mode === 'day') return `${Math.ceil(target.diff(Date.now()) / day)} 天`
+  if (mode === 'day') return `${Math.ceil(target.diff() / day)} 天`
   return `${target.format('MM/DD')} ${nameOfDay(time)}`
 }

@@ -98,13 +98,6 @@ const endSession = (token: string) => {
 const isEnvelope = (answer: unknown): answer is Envelope =>
   typeof answer === 'object' && answer !== null && !Array.isArray(answer)
 
-const ask = async (url: string, init: RequestInit) => {
-  const asked = Date.now()
-  const response = await fetch(url, init)
-  hearTime(response.headers.get('date'), asked)
-  return response
-}
-
 const request = async <T>(method: 'GET' | 'POST', path: string, data?: object, options: RequestOptions = {}) => {
   if (isSomebodyElse()) return leaveToOther()
   bus.emit('global_netWork_Info', { state: true })
@@ -118,7 +111,7 @@ const request = async <T>(method: 'GET' | 'POST', path: string, data?: object, o
   try {
     const url = env.url + path
     const init = { method, headers: headers(method, path, body, token), body: method === 'POST' ? body : undefined }
-    const response = await (askedAhead({ url, init }) ?? ask(url, { ...init, signal: AbortSignal.timeout(options.timeout ?? 100_000) }))
+    const response = await (askedAhead({ url, init }) ?? hearTime(fetch(url, { ...init, signal: AbortSignal.timeout(options.timeout ?? 100_000) })))
     statusCode = response.status
     answer = await response.json().catch((error) => {
       // An answer that breaks off is a lost connection, one that is no JSON the server's fault.

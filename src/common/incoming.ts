@@ -6,6 +6,7 @@ import { messageApi } from '@/api/messageApi'
 import { myApi } from '@/api/myApi'
 import { storage } from '@/platform/storage'
 import { bus } from '@/runtime'
+import { now } from './clock'
 import { reportFault } from './faults'
 import { rong } from './im'
 import { announce, sendWaiting } from './outgoing'
@@ -128,7 +129,7 @@ const build = async (owner: UserInfo, message: ChatMessage, faces: Faces): Promi
     isMy: isMy ? 1 : 0,
     type,
     messageType,
-    createTime: Date.now(),
+    createTime: now(),
     sentTime: message.sentTime,
     anmitionPlay: false,
     content: isCustom ? JSON.stringify(content) : words,

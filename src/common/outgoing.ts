@@ -6,6 +6,7 @@ import { releaseFile, writeDataUrl } from '@/platform/files'
 import { RongIMLib } from '@/platform/im'
 import { newId } from '@/platform/socket'
 import { bus } from '@/runtime'
+import { now } from './clock'
 import { File, rong } from './im'
 import { getName } from './pickers'
 import { getUserId, getUserInfo } from './session'
@@ -55,7 +56,7 @@ const ownCopy = (to: Addressee, userId: Id, message: Pick<ChatMessage, 'messageU
     isMy: 1,
     type,
     messageType,
-    createTime: Date.now(),
+    createTime: now(),
     sentTime,
     anmitionPlay: false,
     content: messageType.includes('QVT') ? JSON.stringify(content) : words,
@@ -267,7 +268,7 @@ export const LATER = '网络不佳,恢复后会自动发送'
 export const sendTo = async (to: Addressee, message: Omit<OutgoingMessage, 'type' | 'targetId'>, file?: string) => {
   const ownerId = getUserId()
   if (!ownerId) throw new Error('nobody is signed in')
-  latest = Math.max(Date.now(), latest + 1)
+  latest = Math.max(now(), latest + 1)
   const entry = { ...message, messageUId: message.messageUId ?? newId(), ownerId, to, sentTime: latest, file }
   const answered = new Promise<boolean>((resolve, reject) => asking.set(entry.messageUId, { resolve, reject }))
   const kept = keep(entry)

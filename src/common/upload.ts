@@ -1,6 +1,7 @@
 import { uploadApi } from '@/api/uploadApi'
 import { isPicture, releaseFile, uploadFile } from '@/platform/files'
 import { showModal, showToast } from '@/runtime'
+import { now } from './clock'
 import { env } from './config'
 import { setImageRotate } from './utils/pictures'
 
@@ -15,7 +16,7 @@ const signed = async (text: string) => {
 
 /** The fields that let the storage take one file from this app. */
 export const uploadForm = async (key: string) => {
-  const expiration = new Date(Date.now() + env.uploadTimeoutHours * 3_600_000).toISOString()
+  const expiration = new Date(now() + env.uploadTimeoutHours * 3_600_000).toISOString()
   const policy = btoa(JSON.stringify({ expiration, conditions: [['content-length-range', 0, largest]] }))
   return {
     key,

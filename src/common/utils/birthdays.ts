@@ -1,4 +1,4 @@
-import { isRealDate, readTime } from './calendar'
+import { dayjs, isRealDate, readTime } from './calendar'
 
 const animals = ['猴', '鸡', '狗', '猪', '鼠', '牛', '虎', '兔', '龙', '蛇', '马', '羊']
 
@@ -38,5 +38,5 @@ export const getAstro = (month: number | string, day: number | string) => {
 export const getAge = (date: string) => {
   const [, year, , month, day] = /^(\d{1,4})([-/])(\d{1,2})\2(\d{1,2})$/.exec(date) ?? []
   if (!year) return 0
-  return isRealDate(Number(year), Number(month), Number(day)) ? new Date().getFullYear() - Number(year) : ''
+  return isRealDate(Number(year), Number(month), Number(day)) ? dayjs().year() - Number(year) : ''
 }

@@ -1,4 +1,5 @@
 import { table } from '@/runtime/table'
+import { now } from '../clock'
 import { day, hour, minute, readTime, readTimeOrSeconds, second, write, type Time } from './calendar'
 
 const ages = [
@@ -12,7 +13,7 @@ const ages = [
 
 /** How long ago a time was. */
 export const formatDate = (time: Time) => {
-  const age = Date.now() - readTime(time).valueOf()
+  const age = now() - readTime(time).valueOf()
   if (!(age >= 0)) return ''
   if (age < 30 * second) return '刚刚'
   const { unit, word } = ages.find(({ below }) => age < below)!
@@ -22,7 +23,7 @@ export const formatDate = (time: Time) => {
 /** The time on a row of the chat list. */
 export const formatDateList = (time: Time) => {
   const moment = readTimeOrSeconds(time)
-  const age = Date.now() - moment.valueOf()
+  const age = now() - moment.valueOf()
   if (!(age >= 30 * second)) return ''
   return write(moment, age < 60 * hour ? 'HH:mm' : 'YYYY-MM-DD HH:mm')
 }

@@ -1,3 +1,4 @@
+import { dayjs } from '@/common/utils/calendar'
 import type { Status, Value } from './formats'
 import type { Icon } from './icons'
 import type { Writing } from './writing'
@@ -15,10 +16,7 @@ interface Tool {
   run?: (writing: Writing) => void
 }
 
-const today = () => {
-  const now = new Date()
-  return [now.getFullYear(), now.getMonth() + 1, now.getDate()].join('/')
-}
+const today = () => dayjs().format('YYYY/M/D')
 
 /** In the order in which they stand. The picture tool is the editor's own. */
 export const tools: Tool[] = [

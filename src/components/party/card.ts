@@ -1,5 +1,6 @@
 import type { WishRow } from '@contracts/message'
 import type { FeedRow } from '@contracts/party'
+import { now } from '@/common/clock'
 import { addressCity } from '@/common/filters'
 import { getAddressCitySplit, getWeekDay, isNil, isOn } from '@/common/utils'
 import { readTime } from '@/common/utils/calendar'
@@ -11,15 +12,15 @@ const hasEnded = 1
 /** The line that says where and when, or that it runs or is over. */
 export const placeAndTime = (
   { address, addressType, startTime, endTime, state }: Partial<FeedRow>,
-  now = Date.now(),
+  time = now(),
 ) => {
   const city = getAddress(getAddressCitySplit(address))
   const mark = (text: string) => `${city}${city && ' · '}${text}`
   if (Number(state) === hasStarted) return mark('局已开始')
   if (Number(state) === hasEnded) return mark('局已结束')
   if (state === undefined || state === null || state === '') {
-    if (endTime && readTime(endTime).valueOf() < now) return mark('局已结束')
-    if (startTime && readTime(startTime).valueOf() < now) return mark('局已开始')
+    if (endTime && readTime(endTime).valueOf() < time) return mark('局已结束')
+    if (startTime && readTime(startTime).valueOf() < time) return mark('局已开始')
   }
   if (!startTime) return city
   const start = readTime(startTime)

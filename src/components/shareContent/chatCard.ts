@@ -1,3 +1,4 @@
+import { now } from '@/common/clock'
 import { overflowText } from '@/common/filters'
 import { setUserAvatar } from '@/common/utils'
 import { table } from '@/runtime/table'
@@ -50,7 +51,7 @@ const fineParty = (read: (name: string) => string) => ({
 const quickParty = (read: (name: string) => string) => ({ above: [read('time')], title: read('partyTitle') })
 
 /** The card of a message's content, recognised by the fields that it has; a group-buy has one of its own. */
-export const cardOf = (content: Content, gift: { state?: unknown; now: number } = { now: Date.now() }): ChatCard | undefined => {
+export const cardOf = (content: Content, gift: { state?: unknown; now: number } = { now: now() }): ChatCard | undefined => {
   const read = (name: string) => textOf(content[name])
   const counts = (partyNum: string, joinNum: string, memberNum: string, postNum: string) => [
     `${read(partyNum) || 0}场活动 / ${read(joinNum) || 0}人次参与`,

@@ -2,6 +2,7 @@ import { reactive, shallowRef } from 'vue'
 import type { Id } from '@contracts/common'
 import type { JoinPrivacy, MyPartyInfo, PinTuanInfo } from '@contracts/party'
 import { partyApi } from '@/api/partyApi'
+import { now } from '@/common/clock'
 import { useNavigation } from '@/common/navigation'
 import { useSending } from '@/common/sending'
 import { queryParams } from '@/common/utils'
@@ -88,7 +89,7 @@ export const useRecordActions = ({ pager, isWithin = false, keeps = () => false,
     if (!(await askWhether({ title, content: '关闭组局后将即时生效,生效后对应组局不可用.' }))) return
     await partyApi.setSessionClose({ sessionId, reasonId: '', reason: '' })
     toast('关闭成功')
-    settle(joinId, { sessionState: '-2', sessionStateDesc: '局主取消', cancelTime: Date.now() }, 100)
+    settle(joinId, { sessionState: '-2', sessionStateDesc: '局主取消', cancelTime: now() }, 100)
   }
 
   const finish = async ({ joinId, sessionId }: MyPartyInfo) => {
