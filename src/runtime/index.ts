@@ -54,6 +54,6 @@ export {
 export { late, missed, undisturbed, useHold, watchRenewal } from './renewal'
 export { onMiddleButtonTap, removeTabBarBadge, setTabBarBadge } from './tabBar'
 export { Motion, MotionGroup } from './parts/motion'
-export { isOfKeyboard, vTakes } from './typing'
+export { isOfKeyboard, vFits, vTakes } from './typing'
 export { default as NavBar } from './parts/NavBar.vue'
 export { default as PhoneShell } from './parts/PhoneShell.vue'

@@ -58,3 +58,24 @@ export const vTakes: ObjectDirective<HTMLInputElement, (text: string) => string>
     field.addEventListener('compositionend', () => field.dispatchEvent(new Event('input', { bubbles: true })))
   },
 }
+
+/** A text's width in a field's own letters. */
+const widthOf = (text: string, field: HTMLElement) => {
+  const pen = document.createElement('canvas').getContext('2d')!
+  pen.font = getComputedStyle(field).font
+  return pen.measureText(text).width
+}
+
+/** Many iPhones don't know the style for it. */
+const fit = (field: HTMLInputElement | HTMLTextAreaElement) => {
+  const { style } = field
+  if (CSS.supports('field-sizing', 'content')) return style.setProperty('field-sizing', 'content')
+  if (field instanceof HTMLTextAreaElement) {
+    style.height = 'auto'
+    style.height = `${field.scrollHeight}px`
+    // The cursor stands behind the last letter.
+  } else style.width = `${Math.ceil(widthOf(field.value || field.placeholder, field)) + 2}px`
+}
+
+/** `v-fits`: a field is as large as what stands in it; one of a single line needs to be without padding. */
+export const vFits: ObjectDirective<HTMLInputElement | HTMLTextAreaElement> = { mounted: fit, updated: fit }
