@@ -7,11 +7,21 @@ test('somebody is asked out of a room and applies to come back', async ({ server
   await server.signIn(here, '13800000007')
   await server.signIn(there, '13800000002')
   const [owner, guest] = [await here.newPage(), await there.newPage()]
-  await guest.goto(`/pages/message/group/index?groupId=${room}`)
+  await guest.goto('/pages/message/index')
+  const row = guest.getByRole('button', { name: /群聊一起去贡嘎/ })
+  await row.click()
   await expect(guest.getByText('日照金山 (')).toBeVisible()
 
   await owner.goto(`/pages/message/group/index?groupId=${room}`)
   await expect(owner.getByText('日照金山 (')).toBeVisible()
+  // What came while the guest looked on is read.
+  await owner.getByLabel('消息', { exact: true }).fill('到齐了')
+  await owner.getByLabel('消息', { exact: true }).press('Enter')
+  await expect(guest.locator('.message').getByText('到齐了')).toBeVisible()
+  await guest.goBack()
+  await expect(row).toContainText('到齐了')
+  await expect(row.locator('.badge')).toHaveCount(0)
+  await row.click()
   await owner.getByRole('button', { name: '聊天室设置' }).click()
   await owner.getByRole('button', { name: '查看' }).click()
   await owner.getByRole('button', { name: '选择山野阿澈' }).click()
