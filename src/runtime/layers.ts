@@ -80,8 +80,9 @@ const focus = (element: HTMLElement) => {
   return document.activeElement === element
 }
 
+const fields = 'input, textarea, [contenteditable="true"]'
 /** For somebody who taps, a field would bring up the phone's keyboard. */
-const isFree = (element: HTMLElement) => !isFinger || !element.matches('input, textarea, [contenteditable="true"]')
+const isFree = (element: HTMLElement) => !isFinger || !element.matches(fields)
 
 /** Leads the keyboard to what can be used in this part of a page. */
 export const focusIn = (part: HTMLElement) => {
@@ -128,7 +129,8 @@ const turn = (stops: HTMLElement[], from: Element, step: number) => {
 const press = (event: KeyboardEvent) => {
   const { key, target, shiftKey } = event
   if (event.defaultPrevented || event.isComposing || !(target instanceof HTMLElement)) return
-  isFinger = false
+  // A phone's keyboard sends keys as well, but only to fields.
+  if (key === 'Tab' || !target.matches(fields)) isFinger = false
   const layer = upperLayer.value?.root
   const list = target.closest(lists)
   const listed = [...(list?.querySelectorAll<HTMLElement>(entries) ?? [])]

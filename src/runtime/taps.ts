@@ -10,15 +10,15 @@ const REACH = 24
  * once: a tap counts only where the first of its row fell.
  */
 export const followTaps = () => {
-  let first: { control?: Element; x: number; y: number; at: number } | undefined
+  let first: { control?: Element; isMouse: boolean; x: number; y: number; at: number } | undefined
 
-  const press = ({ target, clientX: x, clientY: y, timeStamp: at }: PointerEvent) => {
+  const press = ({ target, pointerType, clientX: x, clientY: y, timeStamp: at }: PointerEvent) => {
     const goesOn = first && at - first.at < PAUSE && Math.hypot(x - first.x, y - first.y) < REACH
-    first = { control: goesOn ? first?.control : control(target), x, y, at }
+    if (!goesOn) first = { control: control(target), isMouse: pointerType === 'mouse', x, y, at }
   }
 
   /** A wheel or a row of tabs moves its next entry under the finger by itself. */
-  const isNext = (target: Element, { control: before, x, y }: NonNullable<typeof first>) => {
+  const isNext = (target: Element, before: Element | undefined, { clientX: x, clientY: y }: MouseEvent) => {
     if (!before?.isConnected || before.parentElement !== target.parentElement) return false
     const { left, right, top, bottom } = before.getBoundingClientRect()
     return x < left || x > right || y < top || y > bottom
@@ -27,14 +27,15 @@ export const followTaps = () => {
   const check = (event: MouseEvent) => {
     const target = control(event.target)
     // Keys and scripts click too, and a mouse tells which of its clicks belong together.
-    const isMouse = !('pointerType' in event) || event.pointerType === 'mouse'
-    if (!first || !target || !event.isTrusted || event.detail < (isMouse ? 2 : 1)) return
-    if (first.control?.contains(target) || isNext(target, first)) return
+    if (!first || !target || !event.isTrusted || event.detail < (first.isMouse ? 2 : 1)) return
+    if (first.control?.contains(target) || isNext(target, first.control, event)) return
     event.preventDefault()
     event.stopImmediatePropagation()
   }
 
   addEventListener('pointerdown', press, { capture: true })
+  // A finger that scrolled has tapped nothing.
+  addEventListener('pointercancel', () => (first = undefined), { capture: true })
   addEventListener('click', check, { capture: true })
   // Safari shows that a button is pressed only on pages that listen for touches.
   document.addEventListener('touchstart', () => {}, { passive: true })
