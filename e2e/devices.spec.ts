@@ -49,6 +49,18 @@ test('a new device has every conversation, and reads older messages as one scrol
   }, writer.userId)
   expect(held).toHaveLength(110)
   expect(held.slice(5)).toEqual(Array.from({ length: 105 }, (_, i) => `No. ${i + 1}.`))
+
+  // Whoever writes and leaves doesn't wait for files that another window has.
+  await writer.page.goto(`/pages/message/chat/index?userId=${userId}`)
+  const other = await there.newPage()
+  await other.goto(`${server.url}/static/logo.png`)
+  await other.evaluate(() => new Promise<void>((resolve) => {
+    void navigator.locks.request('velmora-sqlite', () => new Promise(() => resolve()))
+    new BroadcastChannel('velmora-sqlite').postMessage('')
+  }))
+  await say(page, '先走了')
+  await say(page, '明天见')
+  await expect(writer.page.locator('.message', { hasText: '明天见' })).toBeVisible({ timeout: 3000 })
   await there.close()
   await here.close()
 })

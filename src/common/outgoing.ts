@@ -184,6 +184,9 @@ const settle = async ({ to, ownerId }: Unsent, sent: ChatMessage) => {
   bus.emit('messagePage_Info', { init: 'update', data: copy })
 }
 
+/** The service has them, and this device is about to store them. What was written next doesn't wait for that. */
+const taken = new Set<string>()
+
 /** Answers whether the service has decided. */
 const deliver = async (entry: Unsent) => {
   const { to, messageUId, messageType, content, isPersited, isCounted } = entry
@@ -191,7 +194,9 @@ const deliver = async (entry: Unsent) => {
   if (!isMine(entry)) return true
   try {
     const message = { type: to.type, targetId: to.id, messageUId, messageType, content, isPersited, isCounted }
-    await settle(entry, await rong.sendCustomizedMsg(message, () => isHere(entry)))
+    const sent = await rong.sendCustomizedMsg(message, () => isHere(entry))
+    taken.add(messageUId)
+    void settle(entry, sent).finally(() => taken.delete(messageUId))
   } catch (error) {
     if (!isRefusal(error)) return !isHere(entry)
     await refuse(entry, error)
@@ -210,7 +215,7 @@ const sendReady = async () => {
   const next = async () => {
     // What an earlier run has left goes first.
     while (loaded !== getUserId() && getUserId()) await load()
-    return unsent.value.find((entry) => isMine(entry) && !entry.file)
+    return unsent.value.find((entry) => isMine(entry) && !entry.file && !taken.has(entry.messageUId))
   }
   for (let entry = await next(); entry; entry = await next()) {
     if (await deliver(entry)) continue

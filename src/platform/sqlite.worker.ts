@@ -22,6 +22,9 @@ const lock = 'velmora-sqlite'
 const PATIENCE = 5000
 /** The same for whoever has just waited in vain. */
 const LITTLE_PATIENCE = 500
+/** What is asked right after an answer belongs to the same work: the files would only go to and fro between windows. */
+const LINGER = 30
+const LONGEST_TURN = 1000
 /** Rows, journals and temporary files take a slot each. */
 const SPARE_SLOTS = 4
 
@@ -32,14 +35,14 @@ const sqlite = start()
 sqlite.catch(reportError)
 const waiting: (Work & { id: number })[] = []
 let isHidden = false
-/** Another window waits for the files. */
-let isWanted = false
+/** Since when another window has waited for the files. */
+let wantedAt = Infinity
 /** Ends the wait for more work. */
 let wake = () => {}
 
 const windows = openChannel(lock)
 windows.onmessage = () => {
-  isWanted = true
+  wantedAt = Math.min(wantedAt, performance.now())
   wake()
 }
 
@@ -78,9 +81,11 @@ const takeFiles = async (attempts = 10): Promise<SAHPoolUtil> => {
   }
 }
 
+const mayStay = () => !isHidden && wantedAt === Infinity
+
 /** Works as long as the files may stay here. */
 const turn = async () => {
-  isWanted = false
+  wantedAt = Infinity
   const store = await takeFiles()
   const files: Database[] = []
   const run = createEngine(async (path) => {
@@ -91,11 +96,13 @@ const turn = async () => {
     file.exec('PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL')
     return file
   })
-  await answerAll(run)
-  while (!isHidden && !isWanted) {
-    await new Promise<void>((resolve) => (wake = resolve))
+  do {
     await answerAll(run)
-  }
+    await new Promise<void>((resolve) => {
+      wake = resolve
+      if (!mayStay()) setTimeout(resolve, LINGER)
+    })
+  } while (mayStay() || (waiting.length && performance.now() - wantedAt < LONGEST_TURN))
   for (const file of files) file.close()
   store.pauseVfs()
 }
