@@ -110,7 +110,13 @@ const request = async <T>(method: 'GET' | 'POST', path: string, data?: object, o
   let answer: unknown
   try {
     const url = env.url + path
-    const init = { method, headers: headers(method, path, body, token), body: method === 'POST' ? body : undefined }
+    const init = {
+      method,
+      headers: headers(method, path, body, token),
+      body: method === 'POST' ? body : undefined,
+      // Whoever comes back from another address would get what was read before, with the time of then.
+      cache: 'no-store' as const,
+    }
     const response = await (askedAhead({ url, init }) ?? hearTime(fetch(url, { ...init, signal: AbortSignal.timeout(options.timeout ?? 100_000) })))
     statusCode = response.status
     answer = await response.json().catch((error) => {
