@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { effectScope } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { modals } from './overlays'
+import { hideLoading, modals, showLoading } from './overlays'
 import { missed, undisturbed, useHold } from './renewal'
 
 const reload = vi.fn()
@@ -36,14 +36,19 @@ test.each<[string, Partial<typeof files>]>([
   expect(reload).not.toHaveBeenCalled()
 })
 
-test('it starts anew for a newer version, once what is being sent has an answer', async () => {
+test('it starts anew for a newer version, once what is being sent has an answer and no mask waits for an upload', async () => {
+  const pause = () => new Promise((resolve) => setTimeout(resolve, 400))
   let answer = () => {}
   const sent = undisturbed(() => new Promise<void>((resolve) => (answer = resolve)))
+  showLoading()
   const begun = missed()
-  await new Promise((resolve) => setTimeout(resolve, 400))
+  await pause()
   expect(reload).not.toHaveBeenCalled()
   answer()
   await sent
+  await pause()
+  expect(reload).not.toHaveBeenCalled()
+  hideLoading()
   await begun
   expect(reload).toHaveBeenCalledOnce()
 })

@@ -1,6 +1,6 @@
 import { defineAsyncComponent, onScopeDispose, type Component } from 'vue'
 import { getPages } from './navigation'
-import { showModal, showToast } from './overlays'
+import { loading, showModal, showToast } from './overlays'
 
 /*
  * Once a newer version has been put in place, the server no longer has what this one loads late. The app then starts
@@ -26,13 +26,15 @@ export const undisturbed = async (work: () => unknown) => {
     turns -= 1
   }
 }
+/** Pictures and films are on their way under a mask. */
+const isBusy = () => turns > 0 || Boolean(loading.value)
 
 const written = new WeakSet<EventTarget>()
 const isText = ({ type }: HTMLInputElement) => !['search', 'checkbox', 'radio'].includes(type)
 const wouldLose = () =>
   [...holders].some((holds) => holds()) ||
   getPages().some((page) => !page.keepsText &&
-    [...(page.scroller?.parentElement?.querySelectorAll<HTMLInputElement>('input, textarea') ?? [])]
+    [...(page.host?.querySelectorAll<HTMLInputElement>('input, textarea') ?? [])]
       .some((field) => written.has(field) && isText(field) && field.value))
 
 const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
@@ -63,8 +65,8 @@ const hasJustBegun = () => {
 }
 
 const startAnew = async () => {
-  for (let left = 100; turns && left; left--) await wait(300)
-  const isCalm = !turns && !wouldLose() && !hasJustBegun()
+  for (let left = 100; isBusy() && left; left--) await wait(300)
+  const isCalm = !isBusy() && !wouldLose() && !hasJustBegun()
   const question = { title: '需要重新加载', content: '没有保存的内容会丢失', cancelText: '以后再说', confirmText: '重新加载' }
   if (!isCalm && !(await showModal(question))) return
   // Whoever would lose something has been asked.
