@@ -226,9 +226,12 @@ test('after its deadline a group-buy takes nobody, and its opener has the money 
   await page.goto(`/pages/party/groupDeatil/index?groupId=${found.groupId}`)
   await expect(page.getByRole('timer')).toHaveText(/23:59:\d\d/)
   await server.post('/local/clock', { now: Date.now() + 25 * HOUR })
+  // Nobody has to ask for it.
+  await context.setOffline(true)
   await page.clock.fastForward(25 * HOUR)
   await expect(page.getByText('拼团已失效')).toBeVisible()
   await expect(page.getByRole('button', { name: '参与拼团' })).toHaveCount(0)
+  await context.setOffline(false)
   expect(await held(server, found.guest)).toEqual({ balance: '200.00', signUps: [] })
   expect(await held(server, found.member)).toEqual({ balance: '200.00', signUps: [[standing.lapsed, 0, '40.00']] })
 })

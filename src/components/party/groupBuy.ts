@@ -6,7 +6,8 @@ import { queryParams } from '@/common/utils'
 import { table } from '@/runtime/table'
 import { toast } from '@/store/state'
 
-const ended = table({ '-1': '拼团已取消', '-2': '拼团已失效' })
+export const lapsedWord = '拼团已失效'
+const ended = table({ '-1': '拼团已取消', '-2': lapsedWord })
 
 /** How a group-buy has ended without a second buyer, if so. */
 export const endedWord = ({ state }: Pick<PinTuanInfo, 'state'>) => ended[String(state)]
