@@ -34,10 +34,17 @@ export const personOf = (row: Contact): Id => (isGroup(row) ? '' : String(row.to
 /** The same person or group has the same name in each list. */
 export const keyOf = (row: Contact) => (isGroup(row) ? `group ${row.groupId || row.toId}` : personOf(row))
 
-/** The group's name and picture may have changed; of one that is gone the device knows them still. */
+/**
+ * The group's name and picture may have changed; of one that is gone the device knows them still. Somebody who has just
+ * written for the first time may have none there yet.
+ */
 const named = async (row: Conversation): Promise<Contact> => {
   const found = { ...row, avatar: row.toAvatar, nickname: row.toName }
-  if (!isGroup(found)) return found
+  if (!isGroup(found)) {
+    if (row.toName) return found
+    const person = await myApi.getUserInfo(row.toId, { custom: { silent: true } }).catch(() => undefined)
+    return person ? { ...found, avatar: person.avatar, nickname: person.nickname } : found
+  }
   const group = await messageApi.getGroupInfo(row.groupId, { custom: { silent: true } }).catch(() => undefined)
   return { ...found, groupName: group?.name || row.toName, groupAvatar: group?.groupAvatar || row.toAvatar }
 }
