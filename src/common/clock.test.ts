@@ -45,7 +45,6 @@ test('the time is the backend\'s, as near as its answers tell', async () => {
   }
 })
 
-
 test('an age is told anew while the app stays open', async () => {
   vi.resetModules()
   const { noteTime } = await import('./clock')
