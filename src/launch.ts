@@ -1,5 +1,5 @@
 import { configApi } from '@/api/configApi'
-import { noteDay } from '@/common/clock'
+import { noteTime } from '@/common/clock'
 import { env, isLocal } from '@/common/config'
 import { hasAgreed, onceAgreed } from '@/common/consent'
 import { rong } from '@/common/im'
@@ -52,8 +52,8 @@ const leaveFieldInTime = () =>
 
 export const launch = () => {
   leaveFieldInTime()
-  // Somebody may be looking at midnight.
-  setInterval(noteDay, 60_000)
+  // Somebody may be looking while time goes on.
+  setInterval(noteTime, 60_000)
   watchWindows()
   watchRenewal()
   watchNetwork()
@@ -81,7 +81,7 @@ export const launch = () => {
 
 /** Each time the app comes to the front. */
 export const appShown = () => {
-  noteDay()
+  noteTime()
   setIconBadge(0)
   after(1000, checkVersion)
 }

@@ -44,3 +44,18 @@ test('the time is the backend\'s, as near as its answers tell', async () => {
     expect((await import('./clock')).now()).toBe(clock.now())
   }
 })
+
+test('an age is told anew while the app stays open', async () => {
+  vi.resetModules()
+  const { noteTime } = await import('./clock')
+  const { formatDate } = await import('./utils/dates')
+  const { computed } = await import('vue')
+  const age = computed(() => formatDate(real))
+  const seen = [age.value]
+  for (const minutes of [4, 296]) {
+    vi.setSystemTime(Date.now() + minutes * 60_000)
+    noteTime()
+    seen.push(age.value)
+  }
+  expect(seen).toEqual(['刚刚', '4分钟前', '5小时前'])
+})

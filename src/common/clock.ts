@@ -23,19 +23,23 @@ export const hearTime = async (request: Promise<Response>) => {
   if (least > most) [least, most] = heard
   const known = least > 0 || most < 0 ? Math.round((least + most) / 2) : 0
   if (known !== late) storage.set('clockLate', (late = known))
-  noteDay()
+  noteTime()
   return response
 }
 
 const read = () => Date.now() + late
-const readDay = () => Math.floor((read() + AHEAD) / 86_400_000)
+const count = (length: number) => Math.floor((read() + AHEAD) / length)
+const readDay = () => count(86_400_000)
+const readMinute = () => count(60_000)
 
-/** Counted from 1970. */
+/** Both counted from 1970. */
 const day = shallowRef(readDay())
+const minute = shallowRef(readMinute())
 
-/** Called whenever another day may have begun in China. */
-export const noteDay = () => {
+/** Called each minute, and whenever the phone may have slept. */
+export const noteTime = () => {
   day.value = readDay()
+  minute.value = readMinute()
 }
 
 /**
@@ -44,5 +48,11 @@ export const noteDay = () => {
  */
 export const now = () => {
   void day.value
+  return read()
+}
+
+/** The same for how long ago something was, or how long it lasts: that is drawn anew each minute. */
+export const nowByMinute = () => {
+  void minute.value
   return read()
 }

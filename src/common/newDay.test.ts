@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { mounted } from '@/components/mounted'
 import { usePage } from '@/runtime'
 import type { Page } from '@/runtime/page'
-import { noteDay } from './clock'
+import { noteTime } from './clock'
 import { today } from './utils/calendar'
 import { useNewDay } from './newDay'
 
@@ -12,7 +12,7 @@ const goTo = (time: string) => vi.setSystemTime(`${time}+08:00`)
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] })
   goTo('2026-03-01T22:00')
-  noteDay()
+  noteTime()
 })
 afterEach(() => {
   vi.useRealTimers()
@@ -36,7 +36,7 @@ const open = async () => {
     /** The page is shown again: the app has come back, or a page above it has closed. */
     async show() {
       page.run('show')
-      noteDay()
+      noteTime()
       await settle()
     },
     async turn(event: string) {
@@ -68,7 +68,7 @@ it('is read again once on each day on which somebody looks at it', async () => {
 it('is read again at midnight, and drawn anew, while somebody looks', async () => {
   const { read, turn } = await open()
   goTo('2026-03-02T00:00')
-  noteDay()
+  noteTime()
   await turn('focus')
   expect(read).toHaveBeenCalledTimes(1)
   expect(document.body.lastElementChild?.textContent).toBe('2026-03-02')

@@ -1,5 +1,5 @@
 import { table } from '@/runtime/table'
-import { now } from '../clock'
+import { now, nowByMinute } from '../clock'
 import { day, hour, minute, readTime, readTimeOrSeconds, second, write, type Time } from './calendar'
 
 const ages = [
@@ -13,7 +13,7 @@ const ages = [
 
 /** How long ago a time was. */
 export const formatDate = (time: Time) => {
-  const age = now() - readTime(time).valueOf()
+  const age = nowByMinute() - readTime(time).valueOf()
   if (!(age >= 0)) return ''
   if (age < 30 * second) return '刚刚'
   const { unit, word } = ages.find(({ below }) => age < below)!
