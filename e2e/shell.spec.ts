@@ -159,6 +159,17 @@ test('a page that can’t be loaded leads back, and a refused one says so once',
   await expect(page).toHaveURL(/pages\/my\/index/)
   await context.setOffline(false)
 
+  // A line that breaks while the app starts leaves nobody before its logo.
+  for (const part of [/assets\/shared.*\.js$/, /assets\/index.*\.css$/]) {
+    await context.route(part, (route) => route.abort())
+    await page.reload()
+    await expect(page.getByText('页面没有打开')).toBeVisible()
+    await context.unroute(part)
+    await page.getByRole('button', { name: '重新加载' }).click()
+    await expect(page.locator('.tab[aria-current=page]')).toHaveText('我的')
+    await expect(page.getByText('页面没有打开')).toBeHidden()
+  }
+
   await page.goto('/pages/community/index?communityId=999')
   await page.getByText('社群不存在').first().waitFor()
   expect(await page.getByText('社群不存在').count()).toBe(1)

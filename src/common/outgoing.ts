@@ -5,6 +5,7 @@ import { openChannel } from '@/platform/channel'
 import { releaseFile, writeDataUrl } from '@/platform/files'
 import { RongIMLib } from '@/platform/im'
 import { newId } from '@/platform/socket'
+import { storage } from '@/platform/storage'
 import { bus } from '@/runtime'
 import { now } from './clock'
 import { File, rong } from './im'
@@ -91,6 +92,7 @@ export const announce = (data: LocalMessage) => {
   follow(data.sentTime)
   if (data.messageUId) {
     unsent.value = without(data.messageUId)
+    storage.remove(noteOf(data.messageUId))
     answer(data.messageUId, true)
   }
   for (const [name, init] of chatPages) bus.emit(name, { init, data })
@@ -110,6 +112,17 @@ const answer = (messageUId: string, isOut: boolean) => {
 /** Not in the database, for want of room or because another person signed in just then: held until it takes them. */
 const unstored = new Set<string>()
 
+/** Another window may have the database just now, and whoever has written may leave at once. Files are too large for it. */
+const noted = 'unstored-'
+const noteOf = (messageUId: string) => noted + messageUId
+
+const takeNotes = (userId: Id) => {
+  const notes = storage.keys().filter((key) => key.startsWith(noted)).map((key) => storage.get<Unsent>(key))
+  const found = notes.filter((entry) => entry?.ownerId === userId && !isHere(entry)) as Unsent[]
+  for (const { messageUId } of found) unstored.add(messageUId)
+  if (found.length) unsent.value = [...unsent.value, ...found]
+}
+
 /** Other windows show the same, and send nothing that was removed here. */
 const windows = openChannel('velmora-outgoing')
 windows.onmessage = () => void load()
@@ -117,9 +130,11 @@ windows.onmessage = () => void load()
 const keep = async (entry: Unsent) => {
   const { messageUId } = entry
   unsent.value = [...without(messageUId), entry].sort((one, other) => one.sentTime - other.sentTime)
+  if (!entry.file) storage.set(noteOf(messageUId), entry)
   try {
     await SQLite.executeSQL('INSERT OR REPLACE INTO tb_outgoing VALUES (?, ?)', [messageUId, JSON.stringify(entry)])
     unstored.delete(messageUId)
+    storage.remove(noteOf(messageUId))
     windows.postMessage('')
   } catch {
     unstored.add(messageUId)
@@ -131,8 +146,10 @@ let loaded: Id = ''
 
 /** Another run of the app may have left some, and another window may have sent or removed some. */
 const load = async (): Promise<void> => {
-  const [userId, before] = [getUserId(), unsent.value]
+  const userId = getUserId()
   if (!userId) return
+  if (loaded !== userId) takeNotes(userId)
+  const before = unsent.value
   const rows = await SQLite.executeSQL<{ record: string }>('SELECT record FROM tb_outgoing').catch(() => undefined)
   const [newest] = await SQLite.executeSQL<{ time: number }>('SELECT MAX(sentTime) AS time FROM tb_message').catch(() => [])
   follow(newest?.time)
@@ -141,6 +158,8 @@ const load = async (): Promise<void> => {
   loaded = userId
   if (!rows) return
   const stored = rows.map(({ record }) => JSON.parse(record) as Unsent)
+  // The window that has written one may have stored it meanwhile.
+  for (const { messageUId } of stored) unstored.delete(messageUId)
   const others = before.filter(({ messageUId }) => unstored.has(messageUId))
   if (!stored.length && !before.length) return
   unsent.value = [...stored, ...others].sort((one, other) => one.sentTime - other.sentTime)
@@ -293,6 +312,7 @@ export const sendAgain = async (messageUId: string) => {
 
 export const dropUnsent = async (messageUId: string) => {
   unsent.value = without(messageUId)
+  storage.remove(noteOf(messageUId))
   await SQLite.executeSQL('DELETE FROM tb_outgoing WHERE messageUId = ?', [messageUId])
   windows.postMessage('')
 }

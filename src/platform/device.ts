@@ -24,7 +24,9 @@ export const colourStatusBar = (colour: string) => {
   }
 }
 
+/** It stays where a part of the app didn't come, and says so. */
 export const closeSplash = () => {
+  if (document.documentElement.classList.contains('failed')) return
   const splash = document.getElementById('splash')
   splash?.classList.add('gone')
   setTimeout(() => splash?.remove(), 300)

@@ -18,10 +18,11 @@ export interface WindowState {
  */
 
 const lock = 'velmora-sqlite'
-/** How long one waits for the files, should the window that has them be stopped all the same. */
+/** How long one waits without a word from the window that has the files, should it be stopped all the same. */
 const PATIENCE = 5000
 /** The same for whoever has just waited in vain. */
 const LITTLE_PATIENCE = 500
+const ASK_EVERY = 100
 /** What is asked right after an answer belongs to the same work: the files would only go to and fro between windows. */
 const LINGER = 30
 const LONGEST_TURN = 1000
@@ -40,8 +41,15 @@ let wantedAt = Infinity
 /** Ends the wait for more work. */
 let wake = () => {}
 
+let hasFiles = false
+/** The window that has the files is at work. */
+let onWord = () => {}
+
 const windows = openChannel(lock)
-windows.onmessage = () => {
+windows.onmessage = ({ data }) => {
+  if (data === 'working') return onWord()
+  if (!hasFiles) return
+  windows.postMessage('working')
   wantedAt = Math.min(wantedAt, performance.now())
   wake()
 }
@@ -110,18 +118,27 @@ const turn = async () => {
 let patience = PATIENCE
 
 const waitForTurn = async () => {
-  const ask = () => windows.postMessage('')
-  const asking = setInterval(ask, 100)
+  const wait = new AbortController()
+  const longest = patience
+  patience = LITTLE_PATIENCE
+  let silence = 0
+  onWord = () => (silence = 0)
+  const ask = () => {
+    if (silence >= longest) wait.abort(new DOMException('another window keeps the files', 'TimeoutError'))
+    silence += ASK_EVERY
+    windows.postMessage('')
+  }
+  const asking = setInterval(ask, ASK_EVERY)
   ask()
   try {
-    const signal = AbortSignal.timeout(patience)
-    patience = LITTLE_PATIENCE
-    await navigator.locks.request(lock, { signal }, () => {
+    await navigator.locks.request(lock, { signal: wait.signal }, async () => {
       clearInterval(asking)
       patience = PATIENCE
-      return turn()
+      hasFiles = true
+      await turn()
     })
   } finally {
+    hasFiles = false
     clearInterval(asking)
   }
 }

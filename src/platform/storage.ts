@@ -79,10 +79,14 @@ export const storage = {
     overflow.removeItem(key)
   },
 
+  keys() {
+    const stored = [...namesIn(shared), ...namesIn(ownArea)].filter((name) => name.startsWith(prefix)).map((name) => name.slice(prefix.length))
+    return [...stored, ...overflow.keys()]
+  },
+
   /** Forgets everything but these. */
   keepOnly(keys: string[]) {
-    const stored = [...namesIn(shared), ...namesIn(ownArea)].filter((name) => name.startsWith(prefix)).map((name) => name.slice(prefix.length))
-    for (const key of [...stored, ...overflow.keys()]) if (!keys.includes(key)) storage.remove(key)
+    for (const key of storage.keys()) if (!keys.includes(key)) storage.remove(key)
   },
 
   /** These are kept for this window alone, as long as it is open. */
