@@ -158,9 +158,11 @@ test('a hasty finger and a slow answer: one seat', async ({ page, context, serve
   const found = await server.enter<Scene>('join-free')
   await be(context, found.guest)
   let joins = 0
+  let answer = () => {}
+  const tapped = new Promise<void>((resolve) => (answer = resolve))
   await page.route('**/api/session/join', async (route) => {
     joins += 1
-    await new Promise((resolve) => setTimeout(resolve, 1500))
+    await tapped
     await route.continue()
   })
   await page.goto(partyPage(found))
@@ -168,6 +170,7 @@ test('a hasty finger and a slow answer: one seat', async ({ page, context, serve
   await join.dblclick()
   await page.waitForTimeout(1100)
   await join.dispatchEvent('click')
+  answer()
   await closeSuccess(page, ['获得1张票券'])
   await button(page, '已报名').click()
   expect(joins).toBe(1)
