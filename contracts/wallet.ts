@@ -17,12 +17,12 @@ export interface PayOrder {
 /** A community's order names no channel: the one that the payer chose holds. */
 export type CommunityOrder = Pick<PayOrder, 'payParam'>
 
-/** Paid from the wallet the outside fields are empty; paid outside `cashAmount` is 0. */
 /** Names one wish to move money, which is done once. */
 export interface Keyed {
   requestKey: string
 }
 
+/** Paid from the wallet the outside fields are empty; paid outside `cashAmount` is 0. */
 export interface Payment extends Partial<Keyed> {
   cashAmount: Money
   tradeAmount?: Money

@@ -113,3 +113,40 @@ test('a membership is given in a chat and taken up there', async ({ page, contex
   await button('提交').click()
   await expect(page.getByText('已加入')).toBeVisible()
 })
+
+test('what is paid outside is the community’s for which it was meant, also after a reload', async ({ page, context, server }) => {
+  await server.signIn(context, '13800000015')
+  await page.goto('/pages/community/list/index')
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const join = (name: string) => page.getByRole('article').filter({ hasText: name }).getByRole('button', { name: '加入' })
+  await join('城市徒步俱乐部').click()
+  await page.getByRole('radio', { name: '支付宝' }).click()
+  let prepare = () => {}
+  await page.route('**/api/community/join', async (route) => {
+    await new Promise<void>((resolve) => (prepare = resolve))
+    await route.continue()
+  }, { times: 1 })
+  const asked = page.waitForRequest('**/api/community/join')
+  await button('去支付').click()
+  await asked
+  await join('飞盘有时').dispatchEvent('click')
+  await expect(page.getByText('正在支付，请稍候')).toBeVisible()
+  prepare()
+  await button('确认付款').click()
+  await expect(page.getByText('成功加入城市徒步俱乐部')).toBeVisible()
+  await button('关闭').click()
+
+  await page.getByRole('heading', { name: '飞盘有时' }).click()
+  await button('收费进入社群').click()
+  await page.getByRole('radio', { name: '支付宝' }).click()
+  await button('去支付').click()
+  // The money comes only after the page has read how things stand.
+  const answered = page.waitForResponse((response) => response.request().method() === 'POST' && response.url().includes('/local/cashier/'))
+  await button('稍后到账').click()
+  await answered
+  await page.reload()
+  await expect(button('收费进入社群')).toBeVisible()
+  await expect(page.getByText('上一笔支付已完成')).toBeVisible()
+  await button('进入社群').click()
+  await expect(page).toHaveURL(/community\/index/)
+})

@@ -177,15 +177,25 @@ test('a hasty finger and a slow answer: one seat', async ({ page, context, serve
   expect((await held(server, found.guest)).signUps).toHaveLength(1)
 })
 
-test('a lost request frees the button for another try', async ({ page, context, server }) => {
-  const found = await server.enter<Scene>('join-free')
+test('a lost request frees the button for another try, and is never paid beside it', async ({ page, context, server }) => {
+  const found = await server.enter<Scene>('join-paid')
   await be(context, found.guest)
-  await page.route('**/api/session/join', (route) => route.abort(), { times: 1 })
+  let arrive = () => Promise.resolve('')
+  await page.route('**/api/session/join', async (route) => {
+    const request = route.request()
+    arrive = async () => (await page.request.fetch(request)).text()
+    await route.abort()
+  }, { times: 1 })
   await page.goto(partyPage(found))
   await button(page, '立即报名').click()
-  await expect(page.getByText('网络连接失败')).toBeVisible()
+  await typePassword(page, '50.00')
+  await expect(page.getByRole('alertdialog')).toContainText('报名未完成')
+  await button(page, '知道了').click()
+  expect(await arrive()).toContain('该操作已取消')
+  expect(await held(server, found.guest)).toEqual({ balance: '200.00', signUps: [] })
   await expect(button(page, '立即报名')).toHaveAttribute('aria-disabled', 'false')
   await button(page, '立即报名').click()
+  await typePassword(page, '50.00')
   await closeSuccess(page, ['获得1张票券'])
 })
 

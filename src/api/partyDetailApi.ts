@@ -18,11 +18,12 @@ import type {
   TimeSlot,
 } from '@contracts/party'
 import type { PartyRating } from '@contracts/rating'
+import type { Keyed } from '@contracts/wallet'
 import type { GroupFilter } from './filters'
 import { getBy, getByPair, list, make, post } from './calls'
 import { forwardApi } from './forwardApi'
 
-interface Join {
+interface Join extends Keyed {
   form: SignUpForm
   /** As it was shown; where it has changed meanwhile, nothing is charged. */
   price: Money

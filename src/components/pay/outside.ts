@@ -2,11 +2,11 @@ import { watch } from 'vue'
 import { getUserId } from '@/common/session'
 import { findOutcome, requestPayment, type PaymentRequest } from '@/platform/payment'
 import { storage } from '@/platform/storage'
-import { bus, showToast } from '@/runtime'
+import { bus, frontPage, showToast } from '@/runtime'
 import { state } from '@/store/state'
 import type { PayOrder } from '@contracts/wallet'
 import { takeTurn } from './turn'
-import { findUnsettled, settle } from './unsettled'
+import { findUnsettled, forget, settle } from './unsettled'
 
 const key = 'openPayment'
 
@@ -26,6 +26,13 @@ export const moneyMoved = () => {
   for (const name of ['third-list', 'flow-list', 'withDraw-list', 'payPelbo-Wallet']) bus.emit(name)
 }
 
+/** Pages had read how things stood before it was known: they look again, as for whoever comes back to the app. */
+const tellLate = async (words: string) => {
+  moneyMoved()
+  frontPage.value?.run('show')
+  await showToast(words)
+}
+
 /** Sees a payment to its end that a reload or crash interrupted; no other one begins before. */
 export const resumePayment = async () => {
   if (!storage.get(key) && !findUnsettled()) return
@@ -34,18 +41,17 @@ export const resumePayment = async () => {
     const transfer = findUnsettled()
     // Where nobody can be asked yet, the next payment asks first.
     if (transfer && (await settle(transfer).catch(() => undefined))) {
-      moneyMoved()
-      await showToast(`上一笔${transfer.what}已完成`)
+      await tellLate(`上一笔${transfer.what}已完成`)
+      forget(transfer)
     }
     const request = storage.get<PaymentRequest & { userId: string }>(key)
     // Whose payment it is sees to it when they are back.
     if (request?.userId !== userId) return
     const outcome = await findOutcome(request)
     if (getUserId() !== userId) return
+    if (outcome === 'paid') await tellLate('上一笔支付已完成')
+    if (outcome === 'refunded') await tellLate('上一笔购买未成功,款项已退回钱包余额')
     storage.remove(key)
-    if (outcome !== 'paid' && outcome !== 'refunded') return
-    moneyMoved()
-    await showToast(outcome === 'paid' ? '上一笔支付已完成' : '上一笔购买未成功,款项已退回钱包余额')
   }
   /** Whoever signs in next pays without waiting for it. */
   const nextPerson = new Promise<void>((resolve) => {

@@ -1,11 +1,28 @@
-import { useNavigation } from '@/common/navigation'
+import { unreachable } from '@/common/http'
+import { go, showModal, type DialogOptions } from '@/common/navigation'
 import { getUserId } from '@/common/session'
 import { newId } from '@/platform/socket'
-import { withLoading } from '@/runtime'
+import { showToast, usePage, withLoading } from '@/runtime'
 import { toast } from '@/store/state'
 import { moneyMoved } from './outside'
 import { isPaying, takeTurn } from './turn'
-import { findUnsettled, forget, isAnswered, remember, settle } from './unsettled'
+import { findUnsettled, forget, isAnswered, remember, settle, type Unsettled } from './unsettled'
+
+/** What has become of money is told to its owner wherever they are by now, and to nobody else. */
+const tell = async ({ userId }: Unsettled, options: DialogOptions) =>
+  getUserId() === userId && showModal(options).then(() => true, () => false)
+
+const tellUnknown = async (lost: Unsettled) => {
+  const { what, isFree } = lost
+  if (isFree) return toast(unreachable)
+  const isCurious = await tell(lost, {
+    title: `${what}结果未知`,
+    content: `没有收到${what}结果。请先在钱包的资金明细中确认是否已扣款，再决定是否重新${what}。`,
+    cancelText: '知道了',
+    confirmText: '查看钱包',
+  })
+  if (isCurious) void go.navigateTo('/pages/user/wallet/index')
+}
 
 /**
  * The one way in which money is moved: `begin` runs the steps from the tap on, once it is known how the last transfer
@@ -13,51 +30,53 @@ import { findUnsettled, forget, isAnswered, remember, settle } from './unsettled
  * never taken for it. `what` names it in the person's words.
  */
 export const useTransfer = (what: string) => {
-  const { go, showModal } = useNavigation()
-
-  const tell = (title: string, content: string) =>
-    showModal({ title, content, showCancel: false, confirmText: '知道了' }).catch(() => {})
-
-  const tellUnknown = (lost: string) =>
-    showModal({
-      title: `${lost}结果未知`,
-      content: `没有收到${lost}结果。请先在钱包的资金明细中确认是否已扣款，再决定是否重新${lost}。`,
-      cancelText: '知道了',
-      confirmText: '查看钱包',
-    }).then(
-      () => go.navigateTo('/pages/user/wallet/index'),
-      () => {},
-    )
+  const { view } = usePage()
 
   /** The last one that was sent from here. */
   let sent = ''
 
   /**
-   * `found` shows that the last one went through, which the person has just heard, and is told whether it was sent from
-   * here; nothing else is sent then.
+   * `found` shows that the last one went through, which the person has just heard. It is told whether that was sent from
+   * here, and what it was answered; nothing else is sent then.
    */
-  const begin = async (steps: () => Promise<unknown>, found?: (isOwn: boolean) => unknown) => {
+  const begin = async (steps: () => unknown, found?: (isOwn: boolean, answer: unknown) => unknown) => {
     if (isPaying.value) return toast('正在支付，请稍候')
     await takeTurn(async () => {
       const last = findUnsettled()
       if (!last) return steps()
       const outcome = await withLoading('', () => settle(last)).catch(() => undefined)
-      if (outcome === undefined) return void tellUnknown(last.what)
-      if (!outcome) return steps()
+      if (outcome === undefined) return void tellUnknown(last)
+      // Whoever has left meanwhile wants nothing more of this page.
+      if (!outcome) return view.visible && steps()
       moneyMoved()
-      await tell(`上一笔${last.what}已成功`, `本次没有扣款。如有需要，请重新${what}。`)
-      await found?.(last.key === sent)
+      await tell(last, {
+        title: `上一笔${last.what}已成功`, content: `本次没有扣款。如有需要，请重新${what}。`, showCancel: false, confirmText: '知道了',
+      })
+      forget(last)
+      await found?.(last.key === sent, outcome.answer)
     })
   }
 
-  const transfer = async <Answer>(send: (requestKey: string) => Promise<Answer>) => {
-    const own = { key: newId(), userId: getUserId(), what }
+  /** The same for steps that take no turn yet: whether they may begin. */
+  const isClear = async (found?: Parameters<typeof begin>[1]) => {
+    let isFree = !findUnsettled()
+    if (!isFree) await begin(() => (isFree = true), found)
+    return isFree
+  }
+
+  const transfer = async <Answer>(send: (requestKey: string) => Promise<Answer>, isFree = false) => {
+    const own: Unsettled = { key: newId(), userId: getUserId(), what, isFree }
     sent = own.key
     remember(own)
-    try {
-      const answer = await withLoading('', () => send(own.key))
+    /** The page tells what came of it, unless it was left. */
+    const done = async (answer: Answer) => {
+      if (!view.visible && getUserId() === own.userId) await showToast(`${what}已完成`)
       forget(own)
       return answer
+    }
+    let answer: Answer
+    try {
+      answer = await withLoading('', () => send(own.key))
     } catch (error) {
       // What no backend has written says nothing of the money.
       if (isAnswered(error)) {
@@ -65,12 +84,17 @@ export const useTransfer = (what: string) => {
         throw error
       }
       const outcome = await withLoading('', () => settle(own)).catch(() => undefined)
-      if (outcome) return outcome.answer as Answer
-      if (outcome === undefined) void tellUnknown(what)
-      else void tell(`${what}未完成`, `没有查到这笔${what}。可以重新${what}，不会重复扣款。`)
+      if (outcome) return done(outcome.answer as Answer)
+      if (outcome === undefined) void tellUnknown(own)
+      else if (!isFree) {
+        void tell(own, {
+          title: `${what}未完成`, content: `没有查到这笔${what}。可以重新${what}，不会重复扣款。`, showCancel: false, confirmText: '知道了',
+        })
+      }
       throw error
     }
+    return done(answer)
   }
 
-  return { begin, transfer }
+  return { begin, isClear, transfer }
 }

@@ -11,6 +11,8 @@ export interface Unsettled {
   userId: Id
   /** In the person's words: a payment, an exchange … */
   what: string
+  /** Costs nothing, as some sign-ups. */
+  isFree?: boolean
 }
 
 const name = 'openTransfer'
@@ -18,16 +20,16 @@ const name = 'openTransfer'
 /** Each person's last one. Kept for all windows, and over a reload. */
 const read = () => storage.get<Record<Id, Unsettled>>(name) ?? {}
 export const remember = (transfer: Unsettled) => storage.set(name, { ...read(), [transfer.userId]: transfer })
-export const forget = ({ userId }: Unsettled) => {
-  const { [userId]: _, ...others } = read()
-  storage.set(name, others)
+export const forget = ({ key, userId }: Unsettled) => {
+  const { [userId]: last, ...others } = read()
+  if (last?.key === key) storage.set(name, others)
 }
 export const findUnsettled = (): Unsettled | undefined => read()[getUserId()]
 
 /** Whether the backend has written this refusal, and not something on the way to it. */
 export const isAnswered = (error: unknown) => isRefusal(error) && error.data.code !== undefined
 
-/** What it was answered, or null: then it will never be done. */
+/** What it was answered, or null: then it will never be done. One that was done is forgotten once its person has heard. */
 export const settle = async (transfer: Unsettled) => {
   const { key, userId } = transfer
   /** Whoever signs in meanwhile neither asks nor hears; it waits for its own person. */
@@ -40,7 +42,7 @@ export const settle = async (transfer: Unsettled) => {
       return requestApi.settle({ key }, { custom: { silent: true }, timeout: 20_000 })
     })
     stay()
-    forget(transfer)
+    if (!outcome) forget(transfer)
     return outcome
   } catch (error) {
     // A backend that can't tell won't do so later: the person looks and decides.

@@ -17,8 +17,10 @@ import { inviteOnly, ownerStays, refusalOf, type Joinable } from './rules'
 import { tellStanding } from './standing'
 
 /** What is being paid for, as it stood when the sheet opened. */
-interface Sale {
+interface Sale<Row> {
   buyType: 'join' | 'buy' | 'reNew'
+  /** The page's own record of the community that is being joined. */
+  row?: Row
   record: Joinable & Membership
   packages: FeePackage[]
 }
@@ -57,18 +59,18 @@ export const useMembership = <Row extends Joinable>({
 
   const form = reactive({ isOpen: false, items: [] as FormItem[], draft: emptyDraft() })
   const sheet = reactive({ isOpen: false })
-  const sale = shallowRef<Sale>()
+  const sale = shallowRef<Sale<Row>>()
   const welcome = reactive({ isOpen: false })
   const welcomed = shallowRef<Joinable>()
 
-  /** Who is on the way in, and what each community was answered: after a lost answer another try doesn't ask again. */
+  /** Whose questions were asked last, and what each community was answered: after a lost answer another try doesn't ask again. */
   let entrant: Row | undefined
   const answers = new Map<Id, SignUpForm>()
   const answersTo = ({ communityId }: Joinable) => answers.get(communityId)
 
-  const openSheet = async (buyType: Sale['buyType'], record: Sale['record']) => {
+  const openSheet = async (buyType: Sale<Row>['buyType'], record: Sale<Row>['record'], row?: Row) => {
     const packages = offeredPackages(await communityApi.getCommunityPrice(record.communityId))
-    sale.value = { buyType, record, packages }
+    sale.value = { buyType, record, packages, row }
     sheet.isOpen = true
   }
 
@@ -113,7 +115,7 @@ export const useMembership = <Row extends Joinable>({
 
   const join = (record: Row) => {
     if (!isSignedIn()) return
-    void send(async () => {
+    begin(async () => {
       const { communityId } = record
       if (entrant?.communityId !== communityId) form.draft = emptyDraft()
       entrant = record
@@ -123,10 +125,9 @@ export const useMembership = <Row extends Joinable>({
         return askWhether({ title: '加入规则', content: refusal, showCancel: false, confirmText: '我知道了' })
       }
       if (refusal) return toast(refusal)
-      if (isPaying.value) return toast('正在支付，请稍候')
       const given = answersTo(now)
       if (isOn(now.formState) && !given) return openForm(now)
-      if (isOn(now.feeState)) return openSheet('join', now)
+      if (isOn(now.feeState)) return openSheet('join', now, record)
       const failure = await communityApi.joinComunity({ communityId, ...(isOn(now.formState) && { form: given }) })
         .then(() => undefined, (error: unknown) => error)
       await settle(record, false, failure)
@@ -151,15 +152,15 @@ export const useMembership = <Row extends Joinable>({
   const paid = () => {
     sheet.isOpen = false
     if (!sale.value) return
-    const record = entrant
-    if (sale.value.buyType === 'join' && record) return send(() => settle(record, true))
-    changed?.(sale.value.record)
+    const { row, record } = sale.value
+    if (row) return send(() => settle(row, true))
+    changed?.(record)
   }
 
   /** Nothing was paid. */
   const refused = (failure: unknown) => {
-    const record = entrant
-    if (sale.value?.buyType === 'join' && record) void send(() => settle(record, false, failure))
+    const row = sale.value?.row
+    if (row) void send(() => settle(row, false, failure))
   }
 
   const quit = (record: Joinable) => {

@@ -3,7 +3,7 @@ import { addressCity, timediff } from '@/common/filters'
 import { isOn } from '@/common/utils'
 import { showToast } from '@/runtime'
 import { toast } from '@/store/state'
-import type { Id, Money } from '@contracts/common'
+import type { Id } from '@contracts/common'
 import type { SignUp } from '@contracts/party'
 import { closedWord } from './joinButtons'
 
@@ -20,17 +20,6 @@ export const readOpen = async (sessionId: Id) => {
   const closed = closedWord(session)
   if (!closed) return session
   toast(closed)
-}
-
-/** What a join would have answered, told by the session itself; nothing when the viewer has no seat there. */
-export const recallSignUp = async (sessionId: Id, amount: Money): Promise<SignUp | undefined> => {
-  const session = await partyDetailApi.getSessionDetail(sessionId)
-  if (!isOn(session.join)) return
-  const { enableCheck, resourceList, subject, addressType, address, startTime, multiSession, totalSession } = session
-  return {
-    enableCheck, resourceList, subject, addressType, address, startTime, multiSession, totalSession, amount,
-    ticketNum: isCertain(session) ? 1 : 0,
-  }
 }
 
 export const placeAndTime = ({ addressType, address, startTime }: SignUp) => {

@@ -1,23 +1,31 @@
 import { effectScope } from 'vue'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { myApi } from '@/api/myApi'
+import { requestApi } from '@/api/requestApi'
 import { takeTurn } from '@/components/pay/turn'
+import { storage } from '@/platform/storage'
 import { toast, userWalletInfo } from '@/store/state'
 import { useJoining, type Joining, type Order } from './joining'
 
 vi.mock('@/api/myApi', () => ({ myApi: { getUserAccountInfo: vi.fn() } }))
 vi.mock('@/api/partyDetailApi', () => ({ partyDetailApi: { getFormItem: vi.fn(async () => []) } }))
-const { go, confirm } = vi.hoisted(() => ({ go: { navigateTo: vi.fn() }, confirm: vi.fn() }))
-vi.mock('@/common/navigation', () => ({ useNavigation: () => ({ go, showModal: confirm }) }))
+vi.mock('@/api/requestApi', () => ({ requestApi: { settle: vi.fn() } }))
+const { go, confirm } = vi.hoisted(() => ({ go: { navigateTo: vi.fn() }, confirm: vi.fn(async () => {}) }))
+vi.mock('@/common/navigation', () => ({ go, showModal: confirm, useNavigation: () => ({ go, showModal: confirm }) }))
 vi.mock('@/store/state', () => ({ toast: vi.fn(), userWalletInfo: vi.fn() }))
-vi.mock('@/runtime', () => ({ useTimers: () => ({ after: (time: number, run: () => void) => setTimeout(run, time) }) }))
+vi.mock('@/runtime', async () => ({
+  bus: (await import('@/runtime/bus')).bus,
+  usePage: () => ({ view: { visible: true } }),
+  useTimers: () => ({ after: (time: number, run: () => void) => setTimeout(run, time) }),
+  withLoading: (_: string, work: () => unknown) => work(),
+}))
 
 const account = { userId: '1', phone: '13900000002', region: '86', setPayPassword: '1' }
 const answers = { realName: '周周', phone: '13900000002', email: '', weixin: '', formItem: [{ name: '忌口', value: '无' }] }
 const party = { partyId: '7', formState: '1' }
 
 const send = vi.fn<Order<string>['send']>(async () => 'a seat')
-const recall = vi.fn<Order<string>['recall']>(async () => undefined)
+const settle = vi.mocked(requestApi.settle)
 const reload = vi.fn()
 const done = vi.fn()
 
@@ -25,7 +33,7 @@ const done = vi.fn()
 const page = (order: Partial<Order<string>> = {}, asked: typeof party = { ...party, formState: '0' }) => {
   const tap = (): Promise<void> =>
     joining.attempt(async () => {
-      if (await joining.hasForm(asked)) await joining.checkout({ price: '50', send, recall, reload, done, ...order })
+      if (await joining.hasForm(asked)) await joining.checkout({ price: '50', send, reload, done, ...order })
     })
   const joining: Joining = effectScope().run(() => useJoining(tap))!
   return { joining, tap }
@@ -35,6 +43,8 @@ const pass = (time = 0) => vi.advanceTimersByTimeAsync(time)
 beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
+  storage.set('userInfo', { userId: '1' })
+  settle.mockResolvedValue(null)
   vi.mocked(myApi.getUserAccountInfo).mockResolvedValue(account)
   vi.mocked(userWalletInfo).mockResolvedValue({ cashMoney: '50.00', cashFreeze: '0.00' })
 })
@@ -81,7 +91,7 @@ describe('a paid sign-up', () => {
 
   it('can be tried again after a refusal, and only after it', async () => {
     let refuse = () => {}
-    send.mockImplementationOnce(() => new Promise((_, reject) => (refuse = () => reject({ statusCode: 200, data: {} }))))
+    send.mockImplementationOnce(() => new Promise((_, reject) => (refuse = () => reject({ statusCode: 200, data: { code: 500 } }))))
     const { tap } = page({ price: 0 })
     void tap()
     await pass(30_000)
@@ -92,7 +102,7 @@ describe('a paid sign-up', () => {
     await pass()
     void tap()
     await pass(600)
-    expect([send, reload, recall, done].map(({ mock }) => mock.calls.length)).toEqual([2, 1, 0, 1])
+    expect([send, reload, settle, done].map(({ mock }) => mock.calls.length)).toEqual([2, 1, 0, 1])
   })
 
   it('holds off other taps until the page has shown the new seat', async () => {
@@ -109,18 +119,18 @@ describe('a paid sign-up', () => {
 
 describe('a sign-up whose answer got lost', () => {
   const lost = { errMsg: 'no connection' }
-  const calls = () => [send, recall, reload, done].map(({ mock }) => mock.calls.length)
+  const calls = () => [send, settle, reload, done].map(({ mock }) => mock.calls.length)
 
   it('has gone through if the server says so', async () => {
     send.mockRejectedValueOnce(lost)
-    recall.mockResolvedValueOnce('the seat after all')
+    settle.mockResolvedValueOnce({ answer: 'the seat after all' })
     void page({ price: 0 }).tap()
     await pass(600)
     expect(calls()).toEqual([1, 1, 0, 1])
     expect(done).toHaveBeenCalledWith('the seat after all')
   })
 
-  it('has failed if the server knows nothing of it, and can be tried again', async () => {
+  it('has failed if the server knows nothing of it, and is another one when it is tried again', async () => {
     send.mockRejectedValueOnce(lost)
     const { tap } = page({ price: 0 })
     void tap()
@@ -129,22 +139,24 @@ describe('a sign-up whose answer got lost', () => {
     void tap()
     await pass(600)
     expect(calls()).toEqual([2, 1, 1, 1])
+    const [first, second] = send.mock.calls.map(([{ requestKey }]) => requestKey)
+    expect(first).not.toBe(second)
   })
 
   it('is never sent again before the server could be asked', async () => {
     send.mockRejectedValueOnce(lost)
-    recall.mockRejectedValue(lost)
+    settle.mockRejectedValue(lost)
     const { tap } = page({ price: 0 })
     void tap()
     await pass(4000)
     void tap()
     await pass(4000)
-    expect(calls()).toEqual([1, 4, 0, 0])
-    recall.mockReset().mockResolvedValueOnce('the seat after all')
+    expect(calls()).toEqual([1, 4, 1, 0])
+    settle.mockReset().mockResolvedValueOnce({ answer: 'the seat after all' })
     void tap()
     await pass(600)
-    expect(calls()).toEqual([1, 1, 0, 1])
-    recall.mockResolvedValue(undefined)
+    expect(calls()).toEqual([1, 1, 1, 1])
+    expect(done).toHaveBeenCalledWith('the seat after all')
   })
 })
 
@@ -178,12 +190,12 @@ it('asks the form once a sign-up, filled again after a refusal, and anew after a
   await tap()
   expect([joining.form.isOpen, send.mock.calls.length]).toEqual([true, 0])
   Object.assign(joining.form.draft, answers)
-  send.mockRejectedValueOnce({ errMsg: 'lost' }).mockRejectedValueOnce({ statusCode: 200, data: {} })
+  send.mockRejectedValueOnce({ errMsg: 'lost' }).mockRejectedValueOnce({ statusCode: 200, data: { code: 500 } })
   joining.fillForm()
   await pass(600)
   void tap()
   await pass(600)
-  expect(send.mock.calls).toEqual([[{ form: sent, price: 0 }], [{ form: sent, price: 0 }]])
+  expect(send.mock.calls).toMatchObject([[{ form: sent, price: 0 }], [{ form: sent, price: 0 }]])
   expect(joining.form.isOpen).toBe(false)
 
   await tap()

@@ -2,17 +2,19 @@ import { computed, reactive, ref } from 'vue'
 import { myApi } from '@/api/myApi'
 import { partyDetailApi } from '@/api/partyDetailApi'
 import { reportFault } from '@/common/faults'
-import { isRefusal } from '@/common/http'
 import { useNavigation } from '@/common/navigation'
 import { isNil, isOn, money } from '@/common/utils'
 import { emptyDraft } from '@/components/form/draft'
 import { formOf } from '@/components/pay/orders'
-import { askTwice, isPaying, takeTurn } from '@/components/pay/turn'
+import { useTransfer } from '@/components/pay/transfer'
+import { isPaying } from '@/components/pay/turn'
+import { isAnswered } from '@/components/pay/unsettled'
 import { useTimers } from '@/runtime'
 import { toast, userWalletInfo } from '@/store/state'
 import type { Money } from '@contracts/common'
 import type { FormItem, SignUpForm } from '@contracts/form'
 import type { PartyInfo } from '@contracts/party'
+import type { Keyed } from '@contracts/wallet'
 
 /** What somebody signs up for. It is fixed when the sign-up begins: what was shown is what is charged. */
 export interface Order<Answer> {
@@ -20,9 +22,7 @@ export interface Order<Answer> {
   price: Money
   /** What a free sign-up asks all the same: whether the account is known, or a whole payment. */
   freeNeeds?: 'account' | 'payment'
-  send: (terms: { form: SignUpForm; price: Money }) => Promise<Answer>
-  /** Reads anew what `send` would have answered, if the seat was taken although the answer got lost. */
-  recall: () => Promise<Answer | undefined>
+  send: (terms: Keyed & { form: SignUpForm; price: Money }) => Promise<Answer>
   /** Shows how things stand by now, after a sign-up that failed. */
   reload: () => unknown
   /** The seat is taken; until this ends, nothing else can be sent. */
@@ -42,9 +42,11 @@ export const useJoining = (start: () => unknown, { lowBalance = '余额不足' }
   const isBusy = computed(() => isUnderWay.value || isPaying.value)
   const form = reactive({ isOpen: false, isFilled: false, items: [] as FormItem[], draft: emptyDraft() })
   const prompt = reactive({ isOpen: false, amount: '0' as Money })
-  let pay: (() => Promise<void>) | undefined
-  /** Finds out how a sign-up ended whose answer got lost, and tells whether it went through. */
-  let settle: (() => Promise<boolean>) | undefined
+  let pay: (() => Promise<unknown>) | undefined
+  const { begin, isClear, transfer } = useTransfer('报名')
+  /** Goes on from the answer of the last sign-up, which may be found only at the next tap. */
+  let goOn: (answer: unknown) => unknown = () => {}
+  const found = (isOwn: boolean, answer: unknown) => isOwn && goOn(answer)
 
   /** Runs the steps after a tap. Further taps do nothing until these have stopped. */
   const attempt = async (steps: () => Promise<unknown>) => {
@@ -52,8 +54,7 @@ export const useJoining = (start: () => unknown, { lowBalance = '余额不足' }
     if (isPaying.value) return toast('正在支付，请稍候')
     isUnderWay.value = true
     try {
-      if (await settle?.()) return
-      await steps()
+      if (await isClear(found)) await steps()
     } catch (error) {
       reportFault(error)
     } finally {
@@ -75,35 +76,27 @@ export const useJoining = (start: () => unknown, { lowBalance = '余额不足' }
     void start()
   }
 
-  const signUp = async <Answer>({ price, send, recall, reload, done }: Order<Answer>) => {
+  const signUp = async <Answer>({ price, send, reload, done }: Order<Answer>) => {
     const finish = (answer: Answer) => {
       Object.assign(form, { draft: emptyDraft(), isFilled: false })
       return done(answer)
     }
+    goOn = finish as typeof goOn
     let answer: Answer
     try {
-      answer = await send({ form: formOf(form.draft), price })
+      const terms = { form: formOf(form.draft), price }
+      answer = await transfer((requestKey) => send({ ...terms, requestKey }), money(price).lte(0))
     } catch (error) {
-      if (isRefusal(error)) {
-        // The questions may have changed: the next tap shows them, with what was answered.
-        form.isFilled = false
-        return reload()
-      }
-      // As long as this can't be answered either, the next tap asks again, and sends nothing before.
-      settle = async () => {
-        const found = await askTwice(recall)
-        settle = undefined
-        await (found === undefined ? reload() : finish(found))
-        return found !== undefined
-      }
-      return settle()
+      // The questions may have changed: the next tap shows them, with what was answered.
+      if (isAnswered(error)) form.isFilled = false
+      return reload()
     }
     await finish(answer)
   }
 
   const checkout = async <Answer>(order: Order<Answer>) => {
     const { price, freeNeeds } = order
-    const submit = () => takeTurn(() => signUp(order))
+    const submit = () => begin(() => signUp(order), found)
     const isFree = money(price).lte(0)
     if (isFree && !freeNeeds) return submit()
 
