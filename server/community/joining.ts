@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import { communityApi } from '@/api/communityApi'
 import type { CommunityCheckRecord } from '@contracts/community'
 import type { FormItem, SignUpForm } from '@contracts/form'
@@ -35,6 +36,13 @@ export interface Check {
   paid: number
   /** Who decided. */
   checkerId: string
+}
+
+/** How somebody's last membership stood when it ended. */
+interface Past {
+  joinTime: number
+  leaveTime: number
+  forbiddenState: number
 }
 
 interface Joining {
@@ -84,10 +92,13 @@ const waiting = ({ db }: Core, where: string, ...values: (string | number)[]) =>
 export const join = (core: Core, userId: string, { communityId, feeDuration, form }: Joining, paid = 0) => {
   const { db, now } = core
   if (isCommunityMember(db, communityId, userId)) refuse('您已加入该社群')
-  const past = db.one<{ forbiddenState: number }>('select forbiddenState from communityPast where communityId = ? and userId = ?', communityId, userId)
+  const past = db.one<Past>('select * from communityPast where communityId = ? and userId = ?', communityId, userId)
   db.run('delete from communityPast where communityId = ? and userId = ?', communityId, userId)
-  // Who was muted comes back muted.
-  db.insert('communityMember', { communityId, userId, role: 'member', joinTime: now(), forbiddenState: past?.forbiddenState ?? 0 })
+  const isBack = !!past && past.leaveTime >= dayjs(now()).startOf('day').valueOf()
+  // Who was muted comes back muted, and who left today is no new member.
+  db.insert('communityMember', {
+    communityId, userId, role: 'member', joinTime: isBack ? past.joinTime : now(), forbiddenState: past?.forbiddenState ?? 0,
+  })
   db.run('insert or replace into communityForm values (?, ?, ?)', communityId, userId, form)
   extend(core, userId, communityId, feeDuration)
   payOwner(core, communityId, paid)

@@ -39,7 +39,7 @@ export const communityRoles: Family = (core: Core) => {
     const communityId = text(body.communityId)
     managed(core, communityId, actor)
     const target = findMember(db, communityId, text(body.targetUserId)) ?? refuse('该用户已不在社群中')
-    return outranks(db, communityId, actor, target.userId) ? target : refuse('非管理权限!')
+    return outranks(db, communityId, actor, target.userId) ? target : refuse('非管理权限!', { code: 403 })
   }
 
   const changes = [

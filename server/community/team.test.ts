@@ -43,6 +43,8 @@ it('counts as taking part who came, and as lost who was a member yesterday', asy
   expect((await figures()).todayMemberNum).toBe(before.todayMemberNum)
   leave(core, communityId, memberIds[1]!)
   expect((await figures()).todayMemberNum).toBe(before.todayMemberNum - 1)
+  join(core, memberIds[1]!, { communityId, feeDuration: '', form: '{}' })
+  expect((await figures()).todayMemberNum).toBe(before.todayMemberNum)
 })
 
 it('follows several people at once, and never ends a follow', async () => {

@@ -33,11 +33,11 @@ const brokenFlows = ({ db }: Core) => db.all(`
     from flow
   ) join asset using (userId, assetType) where balance <> total or balance < 0 or (next is null and balance <> money)`)
 
-/** Who has paid for nothing: a session that won't be, that is over, or that the guest can't enter. */
+/** Who has paid for nothing: a session that won't be, that is over, or that the guest can't enter, or a group that nobody can join. */
 const paidForNothing = ({ db, now }: Core) => db.all<SignUpRow>(`
   select signUp.*, cancelled, (select count(*) from ticket where ticket.joinId = signUp.joinId and ticket.state >= 0) tickets
-  from signUp join partySession using (sessionId)
-  where (signUp.state in (0, 1, -10) and cancelled <> 0) or (signUp.state in (0, -10) and startTime <= ?)
+  from signUp join partySession using (sessionId) left join ticketKind using (typeId)
+  where (signUp.state in (0, 1, -10) and cancelled <> 0) or (signUp.state = -10 and isGone) or (signUp.state in (0, -10) and startTime <= ?)
     or tickets <> (signUp.state = 1) or (not isSettled and cancelled = 0 and endTime < ?)`, now(), now() - 6 * 60_000)
 
 /** Who has paid for a community to no avail: they are in already, or out. */

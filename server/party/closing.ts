@@ -9,7 +9,7 @@ import { ENDED, findParty, findSession, guestNum, OPEN, sessionsOf, STARTED, sta
 /** For a session without guests. */
 export const cancelSession = (core: Core, host: string, { sessionId }: Session) => {
   const { db, now } = core
-  endGroupBuys(core, sessionId)
+  endGroupBuys(core, 'sessionId', sessionId)
   db.run('update partySession set cancelled = -2, cancelTime = ? where sessionId = ?', now(), sessionId)
   if (db.one('select 1 from chatGroup where groupId = ?', sessionId)) dismissGroup(core, sessionId, host)
 }
@@ -20,7 +20,7 @@ export const closing: Family = (core) => {
 
   const hostedParty = (userId: string, partyId: unknown) => {
     const party = findParty(db, text(partyId))
-    return party.userId === userId ? party : refuse('仅局主可操作')
+    return party.userId === userId ? party : refuse('仅局主可操作', { code: 403 })
   }
   const hostedSession = (userId: string, sessionId: unknown) => {
     const session = findSession(db, text(sessionId))

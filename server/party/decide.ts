@@ -10,7 +10,7 @@ export const decide = (core: Core, host: string, recordId: string, isPassed: boo
   const found = db.one<Application>('select * from application where recordId = ?', recordId) ?? missing('申请')
   const { joinId, checkType, state } = found
   const { partyId, sessionId } = findSignUp(core, joinId)
-  if (findParty(db, partyId).userId !== host) refuse('仅局主可审核')
+  if (findParty(db, partyId).userId !== host) refuse('仅局主可审核', { code: 403 })
   if (state === checked.LAPSED || (state === checked.WAITING && stateOf(findSession(db, sessionId), now()) !== OPEN)) refuse('申请已过期')
   if (state !== checked.WAITING) refuse('申请已处理')
   db.run('update application set state = ? where recordId = ?', isPassed ? checked.PASSED : checked.REFUSED, recordId)

@@ -55,10 +55,10 @@ const close = (core: Core, { groupId }: GroupBuy, reason: number, standingThen: 
   }
 }
 
-/** What the host does to a session ends the group-buys that wait there: nobody can talk to their openers. */
-export const endGroupBuys = (core: Core, sessionId: string) => {
-  const waiting = 'select * from groupBuy where sessionId = ? and state = ?'
-  for (const group of core.db.all<GroupBuy>(waiting, sessionId, state.WAITING)) {
+/** What the host does to a session, or to a kind of its tickets, ends the group-buys that wait there: nobody can talk to their openers. */
+export const endGroupBuys = (core: Core, of: 'sessionId' | 'typeId', id: string) => {
+  const waiting = `select * from groupBuy where ${of} = ? and state = ?`
+  for (const group of core.db.all<GroupBuy>(waiting, id, state.WAITING)) {
     close(core, group, state.CANCELLED, standing.LAPSED, 'cancel')
   }
 }

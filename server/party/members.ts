@@ -13,7 +13,7 @@ import { joinPartyNum } from './record'
 
 /** What somebody wrote when signing up: for the host and for themselves. */
 const formOf = ({ db }: Core, viewer: string, { userId, partyId, form }: SignUpRow) => {
-  if (viewer !== userId && viewer !== findParty(db, partyId).userId) refuse('仅局主可查看')
+  if (viewer !== userId && viewer !== findParty(db, partyId).userId) refuse('仅局主可查看', { code: 403 })
   const { avatar = '', textIntroduce = '' } = findUser(db, userId) ?? {}
   const { realName = '', phone = '', ...answers } = JSON.parse(form) as Record<string, string>
   return { ...answers, userId, avatar, textIntroduce, realName, phone }
@@ -25,7 +25,7 @@ export const members: Family = (core) => {
 
   const hosted = (userId: string, sessionId: unknown) => {
     const session = findSession(db, text(sessionId))
-    return findParty(db, session.partyId).userId === userId ? session : refuse('仅局主可操作')
+    return findParty(db, session.partyId).userId === userId ? session : refuse('仅局主可操作', { code: 403 })
   }
 
   api.on(partyApi.getPartyCheckUserList, ({ userId: host, body }) => {

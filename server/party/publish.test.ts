@@ -161,6 +161,23 @@ describe('changing a party', () => {
     expect((await sessions(partyId)).map(({ price }) => price)).toEqual(['0', '0', '0'])
   })
 
+  it('gives whoever waits in a group-buy the money back when its kind is no longer sold', async () => {
+    const { core, create, sessions } = open()
+    const inGroup = { ...kind, quantity: 4, groupDiscount: 1, groupPrice: 40 }
+    const { partyId } = await create({ ...form, ticketTypeList: [inGroup, { ...inGroup, name: '早鸟票' }] })
+    const [{ sessionId }] = (await sessions(partyId)) as [SessionInfo]
+    const { data: kinds } = await as(core).get(`/api/v3/session/list-ticket-type/${sessionId}`)
+    const openers = people.slice(5, 7).map(({ userId }) => userId)
+    for (const [index, userId] of openers.entries()) {
+      core.transaction(() => approve(core, userId))
+      const { typeId } = (kinds as { typeId: string }[])[index]!
+      expect(await as(core, userId).post('/api/party-group/create', { typeId, form: {} })).toMatchObject({ code: 200 })
+    }
+    expect(await as(core, host).post('/api/v3/party/update', { ...form, partyId, ticketTypeList: [inGroup] })).toMatchObject({ code: 200 })
+    const flows = (userId: string) => core.db.all('select amount from flow where userId = ? and comment like ? order by flowId', userId, `%${form.subject}`)
+    expect(openers.map(flows)).toEqual([[{ amount: -4000 }], [{ amount: -4000 }, { amount: 4000 }]])
+  })
+
   it('frees a single session whose kinds are taken away, also when it is saved again', async () => {
     const { core, create, sessions, slots, buy } = open()
     const { partyId } = await create(multi)

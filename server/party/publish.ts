@@ -113,7 +113,7 @@ export const publishing: Family = (core) => {
 
   const ownParty = (userId: string, partyId: unknown) => {
     const party = findParty(db, needed(partyId, '局不存在'))
-    return party.userId === userId ? party : refuse('只有局主可以操作')
+    return party.userId === userId ? party : refuse('只有局主可以操作', { code: 403 })
   }
 
   /** Same kinds keep their tickets; one that was sold leaves the shop only. */
@@ -133,6 +133,7 @@ export const publishing: Family = (core) => {
       db.run(`update ticketKind set ${names.map((name) => `${name} = ?`)} where typeId = ?`, ...Object.values(kind), known.typeId)
     })
     for (const { typeId } of left.values()) {
+      endGroupBuys(core, 'typeId', typeId)
       const isSold = db.one('select 1 from signUp where typeId = ?', typeId)
       if (isSold) db.run('update ticketKind set isGone = 1 where typeId = ?', typeId)
       else db.run('delete from ticketKind where typeId = ?', typeId)
@@ -148,7 +149,7 @@ export const publishing: Family = (core) => {
     if (!isOpen) return
     if (isMoved) {
       checkComing(planned)
-      endGroupBuys(core, session.sessionId)
+      endGroupBuys(core, 'sessionId', session.sessionId)
     }
     changeKinds(session, kinds)
     db.run('update partySession set startTime = ?, endTime = ?, price = ? where sessionId = ?',

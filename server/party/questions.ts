@@ -53,7 +53,7 @@ export const questions: Family = (core) => {
     const id = text(body.id)
     const question = db.one<Question & { partyId: string }>('select * from question where id = ?', id) ?? missing('问题')
     const party = findParty(db, question.partyId)
-    if (party.userId !== userId) refuse('只有局主可以回答')
+    if (party.userId !== userId) refuse('只有局主可以回答', { code: 403 })
     if (question.replyState && !isAgain) refuse('该问题已回答')
     const replyContent = sentence(body.content)
     db.run('update question set replyState = 1, replyContent = ? where id = ?', replyContent, id)

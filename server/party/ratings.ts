@@ -63,7 +63,7 @@ export const among = ({ db }: Core, userId: string, body: Context['body']) => {
   const session = findSession(db, text(body.sessionId))
   const party = findParty(db, session.partyId)
   const people = peopleOf(db, session, party)
-  if (!people.includes(userId)) refuse('仅该场次成员可操作')
+  if (!people.includes(userId)) refuse('仅该场次成员可操作', { code: 403 })
   const targets = [...new Set(text(body.targetUserId).split(',').filter(Boolean))]
   if (targets.includes(userId)) refuse('不能选择自己')
   if (targets.some((target) => !people.includes(target))) refuse('所选用户不是该场次成员')

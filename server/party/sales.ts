@@ -25,7 +25,7 @@ export const sales: Family = (core) => {
 
   const hosted = (userId: string, sessionId: unknown) => {
     const session = findSession(db, text(sessionId))
-    return findParty(db, session.partyId).userId === userId ? session : refuse('仅局主可查看')
+    return findParty(db, session.partyId).userId === userId ? session : refuse('仅局主可查看', { code: 403 })
   }
   /** The tickets of a session; a page that knows none asks too. */
   const soldIn = (userId: string, sessionId: unknown) =>

@@ -61,7 +61,7 @@ export const talkQuestions: Family = (core) => {
   api.on(messageApi.setTalkReplyContent, ({ userId, body, isAgain }) => {
     const id = text(body.id)
     const { talkId, userId: asker, replyState } = db.one<Question>('select * from talkQuestion where id = ?', id) ?? missing('问题')
-    if (findTalk(db, talkId).userId !== userId) refuse('仅群主可回答')
+    if (findTalk(db, talkId).userId !== userId) refuse('仅群主可回答', { code: 403 })
     if (replyState && !isAgain) refuse('该问题已回答')
     db.run('update talkQuestion set replyState = 1, replyContent = ? where id = ?', sentence(body.content, '请描述您要回复的内容'), id)
     if (!replyState) tell(asker, userId, talkId, 'reply', '回答了您的提问')

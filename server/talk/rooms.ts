@@ -184,7 +184,7 @@ export const rooms: Family = (core) => {
 
   const ownGroup = (userId: string, groupId: string) => {
     const group = findGroup(core, groupId)
-    return group.userId === userId ? group : refuse('仅群主可操作')
+    return group.userId === userId ? group : refuse('仅群主可操作', { code: 403 })
   }
 
   api.on(messageApi.getGroupUserList, ({ userId, params }) => {

@@ -63,7 +63,7 @@ export const openTalk = (db: Database, viewer: string, talkId: string) => {
 
 export const ownTalk = (db: Database, userId: string, talkId: string) => {
   const talk = findTalk(db, talkId)
-  return talk.userId === userId ? talk : refuse('仅群主可操作')
+  return talk.userId === userId ? talk : refuse('仅群主可操作', { code: 403 })
 }
 
 const summary = (db: Database, { talkId, userId, subject, address, startTime, endTime }: Talk) => ({

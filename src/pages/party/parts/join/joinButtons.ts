@@ -33,7 +33,7 @@ export const isOpen = ({ sessionState }: Partial<PartyInfo>) => Number(sessionSt
 export const closedWord = ({ sessionState }: Partial<PartyInfo>) => over[Number(sessionState)]?.label ?? ''
 
 /** What the foot of the party page offers: for the party as a whole, or for the one session that was opened. */
-export const joinButtons = (party: Partial<PartyInfo>, dataKey: 'partyId' | 'sessionId'): JoinButton[] => {
+export const joinButtons = (party: Partial<PartyInfo>, dataKey: 'partyId' | 'sessionId', isHost = false): JoinButton[] => {
   const { multiSession, sessionState, price } = party
   const joined = Number(party.joinSessionNum) || 0
   const closed = over[Number(sessionState)]
@@ -45,10 +45,9 @@ export const joinButtons = (party: Partial<PartyInfo>, dataKey: 'partyId' | 'ses
   // The record has not come yet.
   if (multiSession === undefined) return []
   if (isOn(multiSession) && joined) {
-    return [
-      { label: '已报场次', action: 'list', count: joined },
-      { label: '报名更多场次', action: 'calendar' },
-    ]
+    const own: JoinButton = { label: '已报场次', action: 'list', count: joined }
+    // Hosts belong to each of their sessions.
+    return isHost ? [own] : [own, { label: '报名更多场次', action: 'calendar' }]
   }
   if (!isOpen(party)) return closed ? [closed] : []
   if (isOn(multiSession)) return [{ label: '立即报名', action: 'calendar' }]

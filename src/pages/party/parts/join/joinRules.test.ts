@@ -28,6 +28,10 @@ describe('the foot of the party page', () => {
       ['已报场次 list', '报名更多场次 calendar']],
   ])('%s', (_, party, buttons) => expect(texts(party)).toEqual(buttons))
 
+  it('offers hosts no more of their own sessions', () => {
+    expect(joinButtons({ ...multi, joinSessionNum: 3 }, 'partyId', true).map(({ label }) => label)).toEqual(['已报场次'])
+  })
+
   it.each([
     [{ sessionState: 2, join: 0 }, ['立即报名 join']],
     [{ sessionState: 2, join: '1' }, ['已报名 join']],
