@@ -45,9 +45,12 @@ export const joinButtons = (party: Partial<PartyInfo>, dataKey: 'partyId' | 'ses
   // The record has not come yet.
   if (multiSession === undefined) return []
   if (isOn(multiSession) && joined) {
-    const own: JoinButton = { label: '已报场次', action: 'list', count: joined }
-    // Hosts belong to each of their sessions.
-    return isHost ? [own] : [own, { label: '报名更多场次', action: 'calendar' }]
+    // Hosts belong to each of their sessions: there is nothing more to choose.
+    if (isHost) return [{ label: '已报场次', action: 'list' }]
+    return [
+      { label: '已报场次', action: 'list', count: joined },
+      { label: '报名更多场次', action: 'calendar' },
+    ]
   }
   if (!isOpen(party)) return closed ? [closed] : []
   if (isOn(multiSession)) return [{ label: '立即报名', action: 'calendar' }]
