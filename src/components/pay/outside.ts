@@ -40,7 +40,8 @@ export const resumePayment = async () => {
   const resume = async () => {
     const transfer = findUnsettled()
     // Where nobody can be asked yet, the next payment asks first.
-    if (transfer && (await settle(transfer).catch(() => undefined))) {
+    const ending = transfer && (await settle(transfer).catch(() => undefined))
+    if (ending && ending !== 'untold') {
       await tellLate(`上一笔${transfer.what}已完成`)
       forget(transfer)
     }

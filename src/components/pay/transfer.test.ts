@@ -98,6 +98,18 @@ it('says where somebody is by now that the payment from a page that was left wen
   expect(findUnsettled()).toBeUndefined()
 })
 
+it('leaves it to the person, once, where nobody will ever be able to tell', async () => {
+  const { begin } = await loseOne()
+  vi.setSystemTime(Date.now() + 8 * 86_400_000)
+  settle.mockResolvedValue(null)
+  const steps = vi.fn()
+  for (const times of [0, 1]) {
+    void begin(steps)
+    await pass()
+    expect([told(), steps.mock.calls.length]).toEqual([['支付结果未知', '支付结果未知'], times])
+  }
+})
+
 it('speaks of no money where there was none', async () => {
   await loseOne(true)
   expect([told(), vi.mocked(toast).mock.calls]).toEqual([[], [['网络连接失败']]])

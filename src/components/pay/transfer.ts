@@ -1,3 +1,4 @@
+import { now } from '@/common/clock'
 import { unreachable } from '@/common/http'
 import { go, showModal, type DialogOptions } from '@/common/navigation'
 import { getUserId } from '@/common/session'
@@ -12,15 +13,17 @@ import { findUnsettled, forget, isAnswered, remember, settle, type Unsettled } f
 const tell = async ({ userId }: Unsettled, options: DialogOptions) =>
   getUserId() === userId && showModal(options).then(() => true, () => false)
 
-const tellUnknown = async (lost: Unsettled) => {
+/** For good where nobody will ever know. */
+const tellUnknown = async (lost: Unsettled, isForGood: boolean) => {
   const { what, isFree } = lost
-  if (isFree) return toast(unreachable)
-  const isCurious = await tell(lost, {
+  if (isFree) void toast(unreachable)
+  const isCurious = !isFree && (await tell(lost, {
     title: `${what}结果未知`,
     content: `没有收到${what}结果。请先在钱包的资金明细中确认是否已扣款，再决定是否重新${what}。`,
     cancelText: '知道了',
     confirmText: '查看钱包',
-  })
+  }))
+  if (isForGood) forget(lost)
   if (isCurious) void go.navigateTo('/pages/user/wallet/index')
 }
 
@@ -45,7 +48,7 @@ export const useTransfer = (what: string) => {
       const last = findUnsettled()
       if (!last) return steps()
       const outcome = await withLoading('', () => settle(last)).catch(() => undefined)
-      if (outcome === undefined) return void tellUnknown(last)
+      if (outcome === undefined || outcome === 'untold') return void tellUnknown(last, !!outcome)
       // Whoever has left meanwhile wants nothing more of this page.
       if (!outcome) return view.visible && steps()
       moneyMoved()
@@ -65,7 +68,7 @@ export const useTransfer = (what: string) => {
   }
 
   const transfer = async <Answer>(send: (requestKey: string) => Promise<Answer>, isFree = false) => {
-    const own: Unsettled = { key: newId(), userId: getUserId(), what, isFree }
+    const own: Unsettled = { key: newId(), userId: getUserId(), what, isFree, time: now() }
     sent = own.key
     remember(own)
     /** The page tells what came of it, unless it was left. */
@@ -84,8 +87,8 @@ export const useTransfer = (what: string) => {
         throw error
       }
       const outcome = await withLoading('', () => settle(own)).catch(() => undefined)
-      if (outcome) return done(outcome.answer as Answer)
-      if (outcome === undefined) void tellUnknown(own)
+      if (outcome === undefined || outcome === 'untold') void tellUnknown(own, !!outcome)
+      else if (outcome) return done(outcome.answer as Answer)
       else if (!isFree) {
         void tell(own, {
           title: `${what}未完成`, content: `没有查到这笔${what}。可以重新${what}，不会重复扣款。`, showCancel: false, confirmText: '知道了',

@@ -1,4 +1,5 @@
 import { requestApi } from '@/api/requestApi'
+import { now } from '@/common/clock'
 import { isRefusal, needsLogin, type TransportFailure } from '@/common/http'
 import { getUserId } from '@/common/session'
 import { storage } from '@/platform/storage'
@@ -13,7 +14,12 @@ export interface Unsettled {
   what: string
   /** Costs nothing, as some sign-ups. */
   isFree?: boolean
+  /** When it was sent. */
+  time: number
 }
+
+/** The backend knows for a week what it was asked. */
+const KNOWN = 6 * 86_400_000
 
 const name = 'openTransfer'
 
@@ -29,7 +35,10 @@ export const findUnsettled = (): Unsettled | undefined => read()[getUserId()]
 /** Whether the backend has written this refusal, and not something on the way to it. */
 export const isAnswered = (error: unknown) => isRefusal(error) && error.data.code !== undefined
 
-/** What it was answered, or null: then it will never be done. One that was done is forgotten once its person has heard. */
+/**
+ * What it was answered, or null: then it will never be done. "untold" where no other try can tell: the person looks and
+ * decides. What may have been done is forgotten only once they have heard.
+ */
 export const settle = async (transfer: Unsettled) => {
   const { key, userId } = transfer
   /** Whoever signs in meanwhile neither asks nor hears; it waits for its own person. */
@@ -42,11 +51,12 @@ export const settle = async (transfer: Unsettled) => {
       return requestApi.settle({ key }, { custom: { silent: true }, timeout: 20_000 })
     })
     stay()
-    if (!outcome) forget(transfer)
-    return outcome
+    if (outcome) return outcome
+    if (now() - transfer.time > KNOWN) return 'untold'
+    forget(transfer)
+    return null
   } catch (error) {
-    // A backend that can't tell won't do so later: the person looks and decides.
-    if (isAnswered(error) ? !needsLogin(error) : (error as TransportFailure).statusCode === 404) forget(transfer)
+    if (isAnswered(error) ? !needsLogin(error) : (error as TransportFailure).statusCode === 404) return 'untold'
     throw error
   }
 }
