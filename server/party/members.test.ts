@@ -36,7 +36,7 @@ it('lets the host read each application and decide it once', async () => {
   const [refused, accepted] = rows.map(({ recordId }) => recordId)
   const read = (who: string) => as(core, who).get(`/api/party/check/form-data/${accepted}`)
   for (const who of [host, guest]) expect((await read(who)).data).toMatchObject({ userId: guest, ...form })
-  expect(await read(other)).toMatchObject({ code: 500, msg: '仅局主可查看' })
+  expect(await read(other)).toMatchObject({ code: 403, msg: '仅局主可查看' })
   expect(await as(core, guest).post('/api/party/check/list-single-party', { sessionId })).toMatchObject({ msg: '仅局主可操作' })
   expect(await as(core, guest).post('/api/party/check/ok', { id: accepted })).toMatchObject({ msg: '仅局主可审核' })
 
@@ -65,7 +65,7 @@ it('sends members away with all they paid, once, and only before the start', asy
   const { joinId } = core.db.one<{ joinId: string }>('select joinId from signUp where userId = ?', guest)!
   const read = (who: string) => as(core, who).get(`/api/session/member-form-info/${joinId}`)
   expect((await read(host)).data).toMatchObject({ userId: guest, realName: '周周' })
-  expect((await read(other)).code).toBe(500)
+  expect((await read(other)).code).toBe(403)
 
   expect(await remove(other, guest)).toMatchObject({ msg: '仅局主可操作' })
   const answers = await Promise.all([remove(host, `${guest},${host}`), remove(host, guest)])

@@ -102,7 +102,7 @@ it('shows the host the same figures on every page and in the wallet', async () =
   expect([(await sessions(0)).length, (await sessions(2)).length]).toEqual([0, 2])
   expect(await info()).toMatchObject({ state: '-1' })
   for (const path of ['list', 'check-list']) {
-    expect(await guest.post(`/api/user/sell-ticket/${path}`, { sessionId })).toMatchObject({ code: 500 })
+    expect(await guest.post(`/api/user/sell-ticket/${path}`, { sessionId })).toMatchObject({ code: 403 })
     expect(await guest.post(`/api/user/sell-ticket/${path}`, { sessionId: '' })).toMatchObject({ data: { total: 0 } })
   }
 })
