@@ -41,7 +41,7 @@ test('the wallet pays after the right password, and what was shown', async ({ se
   await page.getByRole('radio', { name: '季费' }).click()
   await expect(page.getByText('待支付 50.00 元')).toBeVisible()
   // The second falls on what the first has opened.
-  await payButton(page).dblclick({ delay: 120 })
+  await payButton(page).dblclick({ delay: 60 })
 
   await password(page).fill('111111')
   await page.getByRole('button', { name: '重新输入' }).click()
