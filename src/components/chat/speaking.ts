@@ -7,8 +7,8 @@ import { showToast } from '@/runtime'
 
 const { MessageType } = rong.RongIMLib
 
-/** Chats take files of 20 MB, and phones make larger photos: in bytes, those that are made smaller. */
-const LARGE = 10 * 1024 ** 2
+/** In bytes: phones make photos that take minutes on a slow line, and may be more than a chat takes. */
+const LARGE = 3 * 1024 ** 2
 
 const contentOf = (fields: object) => ({ content: '', imageUri: '', remoteUrl: '', duration: 0, type: '', ...fields })
 
@@ -39,10 +39,12 @@ export const useSpeaking = (getTo: () => Addressee, voiceType: 'mp3' | 'aac' = '
     })
   }
 
-  const sendPicture = async ({ path, size }: LocalFile, to: Addressee) => {
+  const sendPicture = async ({ path, size, type }: LocalFile, to: Addressee) => {
     const thumbnail = (await take(await writeThumbnail(path))).replace(/^.*base64,/, '')
-    const sent = size > LARGE ? await writeJpeg({ path, quality: 80 }) : path
-    if (sent !== path) releaseFile(path)
+    // A moving picture would stand still.
+    const isShrunk = size > LARGE && type !== 'image/gif'
+    const sent = isShrunk ? await writeJpeg({ path, quality: 80 }) : path
+    if (isShrunk) releaseFile(path)
     const file = await take(sent)
     void attempt(() => sendTo(to, { messageType: MessageType.IMAGE, content: contentOf({ content: thumbnail }) }, file))
   }
