@@ -46,6 +46,9 @@ export interface FileToken {
   bosDate: string
 }
 
+/** The service hangs up on a longer request, in bytes, without a word. */
+export const LONGEST_REQUEST = 2 * 1024 * 1024
+
 export const ChatError = { LOST: 30001, NOT_IN_GROUP: 22406, BAD_TOKEN: 31004, REFUSED: 20000 } as const
 
 /**

@@ -82,6 +82,8 @@ test('a post goes as a card to those with whom one has talked last', async ({ se
   await page.goto('/pages/index/index')
   await page.getByRole('article').first().getByRole('button', { name: '转发' }).click()
   await page.getByRole('dialog').getByRole('button', { name: '消息', exact: true }).click()
+  await expect(page).toHaveURL(/siteShare/)
+  await page.reload()
   for (const name of ['山野阿澈', '阿布咖啡']) await page.getByRole('checkbox', { name }).click()
   await page.getByRole('button', { name: /分享 ?\(2\)/ }).click()
   await expect(page.getByText('分享成功')).toBeVisible()

@@ -80,7 +80,7 @@ test.describe('the block editor', () => {
     await pickPictures(page, page.getByText('图片', { exact: true }))
     await expect(page.getByText('第2张图片上传失败，前1张已添加')).toBeVisible()
     await expect(cards(page)).toHaveCount(4)
-    expect(uploads()).toBe(2)
+    expect(uploads()).toBe(3)
     // No mask is left over it.
     await page.getByRole('button', { name: '取消' }).click()
     await expect(page.getByText('添加模块')).toBeHidden()
@@ -144,7 +144,7 @@ test.describe('the rich-text editor', () => {
     await page.keyboard.press('End')
     await page.keyboard.type('带上相机')
     await pickPictures(page, page.getByRole('button', { name: '插入图片' }))
-    await expect(page.getByText('上传失败')).toBeVisible()
+    await expect(page.getByText('网络连接失败')).toBeVisible()
     await expect(sheet(page)).toContainText('带上相机')
 
     // Typing after a tap on a picture doesn't replace it.
@@ -212,7 +212,8 @@ test.describe('the rich-text editor', () => {
       await route.continue()
     })
     await paste()
-    await paste('<p>出发前<img src="PICTURE">再看<img src="PICTURE"></p>')
+    // One that can't be read takes no other with it.
+    await paste('<p>出发前<img src="data:image/png;base64,AAAA"><img src="PICTURE">再看<img src="PICTURE"></p>')
     for (const count of [2, 2, 4]) {
       await expect.poll(() => held.length).toBe(1)
       await expect(page.getByText('正在上传中...')).toBeVisible()
@@ -230,7 +231,7 @@ test.describe('the rich-text editor', () => {
     await page.getByRole('button', { name: '写图文' }).click()
     await failAfter(page, 0)
     await paste('<p>下次再来<img src="PICTURE"></p>')
-    await expect(page.getByText('上传失败')).toBeVisible()
+    await expect(page.getByText('网络连接失败')).toBeVisible()
     await expect(sheet(page)).toContainText('下次再来')
     await expect(pictures()).toHaveCount(4)
   })

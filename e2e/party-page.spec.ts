@@ -113,7 +113,7 @@ test('a member adds photos and a film to the album', async ({ page, context, ser
     await page.getByText('相册选择').click()
     await (await chooser).setFiles(files)
   }
-  await page.route('**/local/oss/', (route) => route.abort(), { times: 1 })
+  await page.route('**/local/oss/', (route) => route.abort(), { times: 3 })
   // What has arrived shows, though its answer was lost.
   await loseAnswer(page, '**/api/party/story/create')
   await pick('发布照片', ['public/static/login.png', 'public/static/question.png'])

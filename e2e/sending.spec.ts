@@ -1,7 +1,6 @@
 import type { BrowserContext, Page } from '@playwright/test'
+import sharp from 'sharp'
 import { expect, test } from './fixtures'
-
-const picture = 'public/static/party_list_default.png'
 
 /** A line that can fall silent without either side noticing, or carry no more word of what was sent. */
 const spoilLine = async (context: BrowserContext) => {
@@ -89,7 +88,7 @@ test('what waits for the line leads the list of chats, and what one window remov
   await there.close()
 })
 
-test('a picture whose answer got lost stands once at both ends', async ({ server, context, browser }) => {
+test('a picture whose upload hangs, and whose answers get lost, stands once at both ends', async ({ server, context, browser }) => {
   const there = await browser.newContext({ baseURL: server.url })
   const writer = await server.signIn(context, '13900000011')
   const reader = await server.signIn(there, '13900000012')
@@ -102,14 +101,25 @@ test('a picture whose answer got lost stands once at both ends', async ({ server
   await expect(said(other)).toHaveText(['看'])
 
   await page.getByLabel('更多').click()
-  // The store answers, and then the line falls silent.
+  // Nothing comes of the first upload, and no answer of the second. The other store answers, and then the line falls silent.
+  let uploads = 0
   await page.route('**/local/im/files**', async (route) => {
-    if (route.request().method() === 'POST') line.losesSent = true
+    if (route.request().method() === 'POST' && ++uploads < 3) {
+      if (uploads === 2) await route.fetch().then(() => route.abort())
+      return
+    }
+    line.losesSent = true
     await route.continue()
   })
   const choosing = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: '照片' }).click()
-  await (await choosing).setFiles(picture)
+  // Its thumbnail would be too much for a message if it were as long.
+  const noise = { type: 'gaussian' as const, mean: 128, sigma: 60 }
+  const buffer = await sharp({ create: { width: 40, height: 2400, channels: 3, background: 'white', noise } }).png().toBuffer()
+  await (await choosing).setFiles({ name: 'long.png', mimeType: 'image/png', buffer })
+  await expect.poll(() => uploads).toBe(1)
+  await waiting(page).click()
+  await page.getByRole('menuitem', { name: '重新发送' }).click()
   await expect(other.getByLabel('查看图片')).toHaveCount(1)
   await expect(page.getByLabel('查看图片')).toHaveCount(1)
   await expect(waiting(page)).toHaveCount(1)
@@ -150,7 +160,7 @@ test('in a group, what was refused is sent again or removed; a card shared witho
   await expect(said(page).filter({ hasText: /^甲$/ })).toHaveCount(0)
 
   const site = { siteId: '1', name: '山野营地', avatar: '/static/party_list_default.png', communityNum: 2, partyNum: 3 }
-  await page.evaluate((record) => localStorage.setItem('velmora:shareMessage', JSON.stringify(record)), site)
+  await page.evaluate((record) => sessionStorage.setItem('velmora:shareMessage', JSON.stringify(record)), site)
   await page.goto('/pages/user/siteShare/index?type=41')
   await page.getByRole('checkbox', { name: '一起去贡嘎' }).click()
   line.isDead = true

@@ -284,7 +284,13 @@ describe('the chat service', () => {
     expect(await read(downloadUrl)).toBe('sound')
     expect((await fetch(`${address}/local/im/files`, form(first.token))).status).toBe(401)
 
+    // The other store's token outlives a failure of the first.
+    const large = (body: FormData) => {
+      body.set('file', new Blob([new Uint8Array(21 * 1024 ** 2)]), 'a.png')
+      return { method: 'POST', body }
+    }
     const second = await a.ask<FileToken>('file-token', { fileType: 3, fileName: '语音.mp3' })
+    expect((await fetch(`${address}/local/im/files`, large(form(second.token).body))).status).toBe(413)
     const url = second.bos + second.path
     expect((await fetch(address + url, form())).status).toBe(401)
     const headers = { authorization: second.bosToken }

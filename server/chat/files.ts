@@ -1,14 +1,17 @@
 import { createHash } from 'node:crypto'
 import multipart from '@fastify/multipart'
 import type { Core } from '../core'
+import { failWithStatus } from '../files'
 import { text } from '../values'
 
 export const filesPath = '/local/im/files'
 const longestFile = 20 * 1024 * 1024
 
 /** Where recordings and pictures of chats lie: two stores, in case the first refuses. */
-export const openFiles = ({ db, http }: Core, fileTokens: Map<string, string>) =>
-  http.register(async (scope) => {
+export const openFiles = (core: Core, fileTokens: Map<string, string>) =>
+  core.http.register(async (scope) => {
+    const { db } = core
+    scope.setErrorHandler(failWithStatus(core))
     if (!scope.hasContentTypeParser('multipart/form-data')) await scope.register(multipart)
 
     const keep = (hash: string, name: string, type: string, data: Buffer) => {

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import type { IncomingMessage } from 'node:http'
 import { WebSocket, WebSocketServer } from 'ws'
-import { ChatError, ConversationType, type ChatConversation } from '@contracts/chat'
+import { ChatError, ConversationType, LONGEST_REQUEST, type ChatConversation } from '@contracts/chat'
 import { table } from '@/runtime/table'
 import type { Core } from '../core'
 import { Refusal, refuse } from '../refusal'
@@ -166,11 +166,10 @@ const createAnswers = (core: Core, fileTokens: Map<string, string>) => {
     },
 
     'file-token': (_line, { fileName }) => {
-      const token = randomBytes(16).toString('hex')
-      const place = randomBytes(16).toString('hex')
-      fileTokens.set(token, place)
+      const [token, bosToken, place] = [0, 0, 0].map(() => randomBytes(16).toString('hex')) as [string, string, string]
+      fileTokens.set(token, '').set(bosToken, place)
       const path = `/${place}/${encodeURIComponent(text(fileName, 200) || 'file')}`
-      return { token, bos: filesPath, path, bosToken: token, bosDate: new Date(core.now()).toISOString() }
+      return { token, bos: filesPath, path, bosToken, bosDate: new Date(core.now()).toISOString() }
     },
 
     'file-url': (_line, { hash, name, uploaded }) => ({
@@ -187,7 +186,7 @@ const isOwnPage = ({ headers }: IncomingMessage) =>
 /** The service's side of the socket. */
 export const openLines = (core: Core, fileTokens: Map<string, string>) => {
   const answers = createAnswers(core, fileTokens)
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: 2 * 1024 * 1024 })
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: LONGEST_REQUEST })
   const lines = new Set<Line>()
 
   const answer = (line: Line, raw: string) => {

@@ -6,12 +6,17 @@ import { text } from '../values'
 import { endGroupBuys } from './group-buy'
 import { ENDED, findParty, findSession, guestNum, OPEN, sessionsOf, STARTED, stateOf, type Session } from './party'
 
+/** There is nothing more to talk about. */
+export const closeChat = (core: Core, host: string, sessionId: string) => {
+  if (core.db.one('select 1 from chatGroup where groupId = ?', sessionId)) dismissGroup(core, sessionId, host)
+}
+
 /** For a session without guests. */
 export const cancelSession = (core: Core, host: string, { sessionId }: Session) => {
   const { db, now } = core
   endGroupBuys(core, 'sessionId', sessionId)
   db.run('update partySession set cancelled = -2, cancelTime = ? where sessionId = ?', now(), sessionId)
-  if (db.one('select 1 from chatGroup where groupId = ?', sessionId)) dismissGroup(core, sessionId, host)
+  closeChat(core, host, sessionId)
 }
 
 /** A host's ways to end a session, or all of a party. */

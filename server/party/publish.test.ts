@@ -146,6 +146,24 @@ describe('changing a party', () => {
     expect(await update({ ...stored!, times: [...stored!.times, { ...added, day: day(-1) }] })).toMatchObject({ msg: '活动时间已过,请重新选择' })
   })
 
+  it('ends the chat of a day that its host takes out; one that was left over can be left and dismissed', async () => {
+    const { core, create, sessions, slots } = open()
+    const { partyId } = await create(multi)
+    const { sessionId: groupId } = (await sessions(partyId))[1]!
+    const state = async () => (await as(core, host).get(`/api/group-chat/info/${groupId}`)).data as object
+    expect(await state()).toMatchObject({ state: '1', dismiss: 0 })
+    const [stored] = await slots(partyId)
+    const timeSlotList = [{ ...stored!, times: stored!.times.toSpliced(1, 1) }]
+    expect(await as(core, host).post('/api/v3/party/update', { ...multi, partyId, timeSlotList })).toMatchObject({ code: 200 })
+    expect(await state()).toMatchObject({ state: '-2', memberNum: 0 })
+
+    core.db.run("update chatGroup set state = '1' where groupId = ?", groupId)
+    for (const userId of [host, guest]) core.db.insert('chatMember', { groupId, userId })
+    expect(await as(core, guest).post('/api/group-chat/quit', { id: groupId })).toMatchObject({ code: 200 })
+    expect(await state()).toMatchObject({ dismiss: 1, memberNum: 1 })
+    expect(await as(core, host).post('/api/group-chat/dismiss', { groupId })).toMatchObject({ code: 200 })
+  })
+
   it('is free once it sells no kinds, and keeps a place for whoever has one', async () => {
     const { core, create, sessions, slots, buy } = open()
     const { partyId } = await create(multi)

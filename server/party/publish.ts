@@ -11,7 +11,7 @@ import {
   addKind, addSession, chatName, createParty, findParty, guestNum, kindsOf, lowest, OPEN, seatsTaken, sessionsOf,
   shownKind, stateOf, ticketsSold, visitParty, type Party, type Session, type TicketKind,
 } from './party'
-import { cancelSession } from './closing'
+import { cancelSession, closeChat } from './closing'
 import { endGroupBuys } from './group-buy'
 import { highestRate, promotionOf } from './promotion'
 import { readPlan, type Plan, type PlannedKind, type PlannedSession, type Slot } from './plan'
@@ -160,6 +160,7 @@ export const publishing: Family = (core) => {
     const { sessionId } = session
     if (guestNum(db, sessionId)) refuse('当前时间段已有成员报名,不可删除')
     if (db.one('select 1 from signUp where sessionId = ?', sessionId)) return cancelSession(core, host, session)
+    closeChat(core, host, sessionId)
     db.run('delete from ticketKind where sessionId = ?', sessionId)
     db.run('delete from partySession where sessionId = ?', sessionId)
   }

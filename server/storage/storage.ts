@@ -10,6 +10,7 @@ import multipart, { type Multipart } from '@fastify/multipart'
 import { Sketch } from '../art/draw'
 import type { Family } from '../core'
 import type { Database } from '../database'
+import { failWithStatus } from '../files'
 import { refuse } from '../refusal'
 import { settings } from '../settings'
 import { record, text } from '../values'
@@ -52,7 +53,8 @@ export const isUploaded = (db: Database, url: string) => {
   return !!key && !!db.one('select 1 from object where key = ?', key)
 }
 
-export const storage: Family = ({ http, api, db, now, options }) => {
+export const storage: Family = (core) => {
+  const { http, api, db, now, options } = core
   db.schema('create table if not exists object (key text primary key, size integer, createTime integer)')
   const folder = options.folder ? join(options.folder, 'uploads') : mkdtempSync(join(tmpdir(), 'velmora-'))
   mkdirSync(folder, { recursive: true })
@@ -68,6 +70,7 @@ export const storage: Family = ({ http, api, db, now, options }) => {
   }
 
   void http.register(async (scope) => {
+    scope.setErrorHandler(failWithStatus(core))
     await scope.register(multipart, { limits: { fileSize: LARGEST, files: 1, fieldSize: 10_000 } })
     scope.addHook('onRequest', async (_request, reply) => {
       reply.header('access-control-allow-origin', '*').header('access-control-expose-headers', 'content-range')

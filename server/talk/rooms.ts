@@ -146,8 +146,9 @@ export const rooms: Family = (core) => {
 
   // What holds for every group
 
+  /** Also where its host has taken it out of the schedule. */
   const isOver = (sessionId: string) =>
-    !!db.one('select 1 from partySession where sessionId = ? and (endTime <= ? or cancelled)', sessionId, core.now())
+    !db.one('select 1 from partySession where sessionId = ? and endTime > ? and not cancelled', sessionId, core.now())
 
   const wishOf = (groupId: string) => {
     const { talkId, subject, describe, resourceList, startTime, endTime, createTime } = findTalk(db, groupId)

@@ -22,7 +22,7 @@ const world = vi.hoisted(() => ({
 }))
 
 vi.mock('./session', () => ({ getUserInfo: () => world.user, getUserId: () => world.user.userId }))
-vi.mock('@/platform/storage', () => ({ storage: { get: () => ({ token: 't' }), keys: () => [], set() {}, remove() {} } }))
+vi.mock('@/platform/storage', () => ({ storage: { get: (key: string) => (key === 'rongToken' ? { token: 't' } : undefined), keys: () => [], set() {}, remove() {} } }))
 vi.mock('@/runtime', async () => ({ ...(await vi.importActual('@/runtime/bus')), showToast: vi.fn() }))
 vi.mock('./im', () => ({
   rong: {

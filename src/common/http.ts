@@ -4,6 +4,7 @@ import { connect, type Origin, type RequestOptions } from '@/api/calls'
 import { askedAhead } from './ahead'
 import { hearTime } from './clock'
 import { env } from './config'
+import { unreachable } from './faults'
 import { requestKey } from './keys'
 import { forgetPerson, storedToken, system } from './session'
 import { isSomebodyElse, leaveToOther } from './windows'
@@ -34,9 +35,6 @@ export const needsLogin = (error: unknown) => isRefusal(error) && error.data.cod
 
 /** Whether another try can't help: it is gone, or for others only. */
 export const isFinal = (error: unknown): error is Refusal => isRefusal(error) && [403, 404].includes(error.data.code ?? 0)
-
-/** What is told where no answer came at all. */
-export const unreachable = '网络连接失败'
 
 const statusTexts: Record<number, string> = {
   400: '请求错误',

@@ -2,11 +2,12 @@ import { ChatError, ConversationType, type ChatMessage, type OutgoingMessage } f
 import type { RongToken } from '@contracts/login'
 import { loginApi } from '@/api/loginApi'
 import { RongIMEmoji } from '@/platform/emoji'
-import { uploadFile } from '@/platform/files'
+import { uploadFile, UploadError } from '@/platform/files'
 import { ImClient, RongIMLib, type ConnectionStatus } from '@/platform/im'
 import { storage } from '@/platform/storage'
 import { removeTabBarBadge, setTabBarBadge, showToast } from '@/runtime'
 import { env } from './config'
+import { readExact } from './json'
 import { getUserId } from './session'
 
 const MESSAGE_TAB = 2
@@ -213,22 +214,20 @@ export const rong = {
 
 const upload = async (options: Parameters<typeof uploadFile>[0]) => {
   const { status, body } = await uploadFile(options)
-  if (status !== 200) throw new Error(`upload answered ${status}`)
+  if (status !== 200) throw new UploadError(`upload answered ${status}`, status)
   return body
 }
 
 /** Puts a recording or picture where the message that follows can point to it. */
 export const File = {
-  async upload({ path, name }: { path: string; name: string }, fileType: number = RongIMLib.FileType.FILE) {
+  async upload({ path, name }: { path: string; name: string }, fileType: number = RongIMLib.FileType.FILE, signal?: AbortSignal) {
     const im = await client()
     const leave = await im.fileToken(fileType, name ?? '')
-    const data = await upload({ url: env.imFileUrl, path, fields: { token: leave.token } }).catch(() => undefined)
-    if (data !== undefined) {
-      const { hash, name: stored } = JSON.parse(data) as { hash: string; name: string }
-      return im.fileUrl(fileType, { hash, name: stored, uploaded: { data } })
-    }
+    const data = await upload({ url: env.imFileUrl, path, fields: { token: leave.token }, signal }).catch(() => undefined)
+    const stored = readExact(data) as { hash?: string; name: string } | undefined
+    if (stored?.hash) return im.fileUrl(fileType, { hash: stored.hash, name: stored.name, uploaded: { data } })
     const url = leave.bos + leave.path
-    await upload({ url, path, headers: { 'authorization': leave.bosToken, 'x-bce-date': leave.bosDate } })
+    await upload({ url, path, signal, headers: { 'authorization': leave.bosToken, 'x-bce-date': leave.bosDate } })
     return im.fileUrl(fileType, { uploaded: { downloadUrl: url, isBosRes: true } })
   },
 }

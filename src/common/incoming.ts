@@ -10,7 +10,7 @@ import { now } from './clock'
 import { reportFault } from './faults'
 import { rong } from './im'
 import { announce, sendWaiting } from './outgoing'
-import { repeatReads } from './reads'
+import { isRemoved, repeatReads } from './reads'
 import { getUserId, getUserInfo } from './session'
 import { SQLite } from './sqlite'
 
@@ -245,7 +245,7 @@ const storeArrived = async () => {
 }
 
 const ReceiveMessage = (message: ChatMessage): Promise<boolean> | boolean => {
-  if (unseen.has(message.messageType)) return true
+  if (unseen.has(message.messageType) || isRemoved(message)) return true
   const owner = getUserInfo()
   // Those that wait for others have their names by the time it is their turn.
   if (owner && owner.userId === message.ownerId) facesOf(owner, message)

@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { ChatError, ConversationType, type ChatMessage, type LocalMessage, type OutgoingMessage } from '@contracts/chat'
 import type { Id } from '@contracts/common'
 import { openChannel } from '@/platform/channel'
-import { releaseFile, writeDataUrl } from '@/platform/files'
+import { mayPass, releaseFile, writeDataUrl } from '@/platform/files'
 import { RongIMLib } from '@/platform/im'
 import { newId } from '@/platform/socket'
 import { storage } from '@/platform/storage'
@@ -112,8 +112,10 @@ const answer = (messageUId: string, isOut: boolean) => {
 /** Not in the database, for want of room or because another person signed in just then: held until it takes them. */
 const unstored = new Set<string>()
 
-/** Another window may have the database just now, and whoever has written may leave at once. Files are too large for it. */
+/** Another window may have the database just now, and whoever has written may leave at once. */
 const noted = 'unstored-'
+/** In letters: a minute's recording finds room there, a photo doesn't. */
+const LARGEST_NOTE = 400_000
 const noteOf = (messageUId: string) => noted + messageUId
 
 const takeNotes = (userId: Id) => {
@@ -130,7 +132,7 @@ windows.onmessage = () => void load()
 const keep = async (entry: Unsent) => {
   const { messageUId } = entry
   unsent.value = [...without(messageUId), entry].sort((one, other) => one.sentTime - other.sentTime)
-  if (!entry.file) storage.set(noteOf(messageUId), entry)
+  if ((entry.file?.length ?? 0) < LARGEST_NOTE) storage.set(noteOf(messageUId), entry)
   try {
     await SQLite.executeSQL('INSERT OR REPLACE INTO tb_outgoing VALUES (?, ?)', [messageUId, JSON.stringify(entry)])
     unstored.delete(messageUId)
@@ -170,6 +172,21 @@ const load = async (): Promise<void> => {
 
 /** Without a word from the connection, the next try comes after this time. */
 const PAUSE = 10_000
+/** A store that is out of order gets a whole file at each try: each pause is twice as long as the one before. */
+const LONGEST_PAUSE = 600_000
+
+/** What waits for its next try. */
+const resting = new Set<() => void>()
+const rest = (ms: number) =>
+  new Promise<void>((resolve) => {
+    const end = () => {
+      resting.delete(end)
+      resolve()
+    }
+    resting.add(end)
+    setTimeout(end, ms)
+  })
+const goOn = () => resting.forEach((end) => end())
 
 const isMine = ({ ownerId, isRefused }: Unsent) => !isRefused && ownerId === getUserId()
 const isHere = ({ messageUId }: Unsent) => unsent.value.some((entry) => entry.messageUId === messageUId)
@@ -178,7 +195,7 @@ const isHere = ({ messageUId }: Unsent) => unsent.value.some((entry) => entry.me
 const isRefusal = (error: unknown) => {
   const { code } = (error ?? {}) as { code?: number }
   if (code) return code === ChatError.REFUSED || code === ChatError.NOT_IN_GROUP
-  return error instanceof Error && !(error instanceof TypeError)
+  return error instanceof Error && !(error instanceof TypeError) && !mayPass(error)
 }
 
 const refuse = async (entry: Unsent, error: unknown) => {
@@ -224,8 +241,7 @@ const deliver = async (entry: Unsent) => {
 }
 
 let isSending = false
-/** While the line is gone, ends the wait for it. */
-let goOn: (() => void) | undefined
+let isLineGone = false
 
 /** One after another, so that they arrive in the order of writing. What is still being uploaded holds up nobody. */
 const sendReady = async () => {
@@ -239,35 +255,52 @@ const sendReady = async () => {
   for (let entry = await next(); entry; entry = await next()) {
     if (await deliver(entry)) continue
     for (const messageUId of [...asking.keys()]) answer(messageUId, false)
-    await new Promise<void>((resolve) => {
-      goOn = resolve
-      setTimeout(resolve, PAUSE)
-    })
-    goOn = undefined
+    isLineGone = true
+    await rest(PAUSE)
+    isLineGone = false
   }
   isSending = false
 }
 
-const uploading = new Set<string>()
+/** The files on their way, each with what stops it. */
+const uploading = new Map<string, AbortController>()
 
+const put = async ({ messageType, file }: Unsent, signal: AbortSignal) => {
+  const path = writeDataUrl(file!)
+  const type = messageType === MessageType.IMAGE ? FileType.IMAGE : FileType.AUDIO
+  const { downloadUrl } = await File.upload({ path, name: getName() }, type, signal).finally(() => releaseFile(path))
+  return downloadUrl
+}
+
+/** Tries until the store has decided, or until nobody waits for this try any more. */
 const upload = async (entry: Unsent) => {
-  const { messageUId, messageType, file } = entry
-  uploading.add(messageUId)
-  try {
-    const path = writeDataUrl(file!)
-    const type = messageType === MessageType.IMAGE ? FileType.IMAGE : FileType.AUDIO
-    const { downloadUrl } = await File.upload({ path, name: getName() }, type).finally(() => releaseFile(path))
-    if (isMine(entry) && isHere(entry)) await keep({ ...entry, file: undefined, content: addressed(entry, downloadUrl) })
-  } catch (error) {
-    if (isRefusal(error)) await refuse(entry, error)
-    else {
-      answer(messageUId, false)
-      setTimeout(send, PAUSE)
+  const { messageUId } = entry
+  const own = new AbortController()
+  uploading.set(messageUId, own)
+  const isWanted = () => !own.signal.aborted && isMine(entry) && isHere(entry)
+
+  const isDecided = async () => {
+    try {
+      const url = await put(entry, own.signal)
+      if (isWanted()) await keep({ ...entry, file: undefined, content: addressed(entry, url) })
+    } catch (error) {
+      if (!isRefusal(error)) return false
+      if (isWanted()) await refuse(entry, error)
     }
-  } finally {
-    uploading.delete(messageUId)
+    return true
   }
+
+  for (let pause = PAUSE; isWanted() && !(await isDecided()); pause = Math.min(pause * 2, LONGEST_PAUSE)) {
+    answer(messageUId, false)
+    await rest(pause)
+  }
+  if (uploading.get(messageUId) === own) uploading.delete(messageUId)
   void sendReady()
+}
+
+const stopUpload = (messageUId: string) => {
+  uploading.get(messageUId)?.abort()
+  uploading.delete(messageUId)
 }
 
 const send = () => {
@@ -278,7 +311,7 @@ const send = () => {
 /** What an earlier run or a broken line has left goes out, as at each connect. */
 export const sendWaiting = async () => {
   await load()
-  goOn?.()
+  goOn()
   send()
 }
 
@@ -296,7 +329,7 @@ export const sendTo = async (to: Addressee, message: Omit<OutgoingMessage, 'type
   const entry = { ...message, messageUId: message.messageUId ?? newId(), ownerId, to, sentTime: latest, file }
   const answered = new Promise<boolean>((resolve, reject) => asking.set(entry.messageUId, { resolve, reject }))
   const kept = keep(entry)
-  if (goOn) answer(entry.messageUId, false)
+  if (isLineGone) answer(entry.messageUId, false)
   send()
   const [isOut] = await Promise.all([answered, kept])
   return isOut
@@ -305,12 +338,14 @@ export const sendTo = async (to: Addressee, message: Omit<OutgoingMessage, 'type
 export const sendAgain = async (messageUId: string) => {
   const entry = unsent.value.find((one) => one.messageUId === messageUId)
   if (!entry) return
+  stopUpload(messageUId)
   await keep({ ...entry, isRefused: false })
-  goOn?.()
+  goOn()
   send()
 }
 
 export const dropUnsent = async (messageUId: string) => {
+  stopUpload(messageUId)
   unsent.value = without(messageUId)
   storage.remove(noteOf(messageUId))
   await SQLite.executeSQL('DELETE FROM tb_outgoing WHERE messageUId = ?', [messageUId])

@@ -23,8 +23,8 @@ export const system = {
 
 // A window keeps its person: what it asks for is asked in the name of whom it shows.
 storage.hold('token', 'userInfo', 'rongToken')
-// The community that a form's picker has answered with.
-storage.keepInWindow('selectedComunity')
+// What one page leaves for the next: other windows have pages of their own.
+storage.keepInWindow('selectedComunity', 'shareMessage', 'shareInfos', 'userAccountList_selectItem', 'discussId')
 
 export const getUserInfo = (): UserInfo | '' => {
   const user = storage.get<UserInfo>('userInfo')

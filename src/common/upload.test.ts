@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { connect } from '@/api/calls'
-import { keepFile } from '@/platform/files'
+import { keepFile, uploadFile } from '@/platform/files'
 import { getImageInfo, writeJpeg } from '@/platform/images'
-import { showModal } from '@/runtime'
+import { showModal, showToast } from '@/runtime'
 import { uploadImage, uploadImageAwait } from './upload'
 
 vi.mock('@/runtime', () => ({ showModal: vi.fn(), showToast: vi.fn() }))
@@ -15,15 +15,40 @@ vi.mock('@/platform/images', async (original) => ({
 const http = { get: vi.fn(), post: vi.fn(), make: vi.fn() }
 connect(http)
 
-const fetched = vi.fn<typeof fetch>()
+const fetched = vi.fn<(url: string, init: { body: FormData }) => Promise<Response>>()
+class Upload {
+  static latest: Upload
+  upload: { onprogress?: () => void } = {}
+  status = 0
+  responseText = ''
+  onloadend!: () => void
+  private url = ''
+  open(_verb: string, url: string) {
+    this.url = url
+    Upload.latest = this
+  }
+
+  send(body: FormData) {
+    const answer = async (response: Response) => {
+      this.responseText = await response.text()
+      this.status = response.status
+    }
+    void fetched(this.url, { body }).then(answer).catch(() => {}).finally(() => this.onloadend())
+  }
+
+  abort() {
+    this.onloadend()
+  }
+}
 const photo = new File(['photo'], 'photo.jpg', { type: 'image/jpeg' })
-const sentForm = () => [...(fetched.mock.calls[0]![1]!.body as FormData)]
+const sentForm = () => [...fetched.mock.calls[0]![1].body]
 const lying = (orientation: 'up' | 'left') =>
   vi.mocked(getImageInfo).mockResolvedValue({ path: '', width: 2, height: 1, orientation })
 
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date('2025-04-30T08:15:02.123Z'), toFake: ['Date'] })
-  vi.stubGlobal('fetch', fetched)
+  vi.stubGlobal('XMLHttpRequest', Upload)
+  vi.stubGlobal('fetch', async () => new Response(''))
   fetched.mockImplementation(async () => new Response(''))
   http.post.mockResolvedValue(undefined)
   lying('up')
@@ -74,13 +99,40 @@ test('a failure reaches both the callback and the promise, and gives no address'
 
   fetched.mockResolvedValueOnce(new Response('<Error/>', { status: 403 }))
   await failing({ message: '上传错误:{"status":403,"body":"<Error/>"}' })
-  fetched.mockRejectedValueOnce(new TypeError('offline'))
-  await failing({ message: 'offline', wxaddinfo: '/local/oss/' })
+  expect(fetched).toHaveBeenCalledOnce()
+  expect(showToast).toHaveBeenLastCalledWith('上传失败')
+  fetched.mockRejectedValueOnce(0).mockRejectedValueOnce(0)
+  await failing({ status: 0, wxaddinfo: '/local/oss/' })
+  expect(showToast).toHaveBeenLastCalledWith('网络连接失败')
   http.post.mockRejectedValueOnce({ data: { msg: '违规' } })
   await failing({ data: { msg: '违规' } })
 
   expect(fail).toHaveBeenCalledTimes(3)
   expect(success).not.toHaveBeenCalled()
+})
+
+test('a lost answer is asked for again under the same key', async () => {
+  fetched.mockRejectedValueOnce(0).mockResolvedValueOnce(new Response('', { status: 503 }))
+  await expect(uploadImageAwait(keepFile(photo).path, 'a.png')).rejects.toMatchObject({ status: 503 })
+  fetched.mockRejectedValueOnce(0)
+  await expect(uploadImageAwait(keepFile(photo).path, 'a.png')).resolves.toBe('/local/oss/a.png')
+  expect(new Set(fetched.mock.calls.map(([, { body }]) => body.get('key')))).toEqual(new Set(['a.png']))
+})
+
+test('an upload takes the time it needs, but waits for no dead line', async () => {
+  vi.useFakeTimers()
+  fetched.mockReturnValue(new Promise(() => {}))
+  const ended = vi.fn()
+  const { path } = keepFile(photo)
+  void uploadFile({ url: '/', path }).catch(ended)
+  for (let times = 0; times < 5; times++) {
+    await vi.advanceTimersByTimeAsync(20_000)
+    Upload.latest.upload.onprogress!()
+  }
+  await vi.advanceTimersByTimeAsync(29_000)
+  expect(ended).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(ended).toHaveBeenCalledWith(expect.objectContaining({ status: 0 }))
 })
 
 test('without a file there is a word, and no upload', async () => {

@@ -1,8 +1,9 @@
 import { uploadApi } from '@/api/uploadApi'
-import { isPicture, releaseFile, uploadFile } from '@/platform/files'
+import { isPicture, mayPass, releaseFile, uploadFile, UploadError } from '@/platform/files'
 import { showModal, showToast } from '@/runtime'
 import { now } from './clock'
 import { env } from './config'
+import { unreachable } from './faults'
 import { setImageRotate } from './utils/pictures'
 
 const largest = 5 * 1024 ** 3
@@ -32,13 +33,14 @@ const post = async (path: string, key: string) => {
   const answer = await uploadFile({ url: env.uploadImageUrl, path, fields }).catch((error: unknown) => {
     throw Object.assign(error as Error, { wxaddinfo: env.uploadImageUrl })
   })
-  if (answer.status !== 200) throw new Error(`上传错误:${JSON.stringify(answer)}`)
+  if (answer.status !== 200) throw new UploadError(`上传错误:${JSON.stringify(answer)}`, answer.status)
 }
 
 const send = async (path: string, key: string) => {
   const upright = path.includes('mp4') || !isPicture(path) ? path : await setImageRotate(path)
   try {
-    await post(upright, key)
+    // The storage takes the same file once under its key: where only the answer was lost, it is asked for again.
+    await post(upright, key).catch((error: unknown) => (mayPass(error) ? post(upright, key) : Promise.reject(error)))
   } finally {
     if (upright !== path) releaseFile(upright)
   }
@@ -47,7 +49,7 @@ const send = async (path: string, key: string) => {
 /** Tells the person that a file didn't get through; the caller still learns why. */
 export const orSayFailed = <T>(work: Promise<T>) =>
   work.catch((error: unknown) => {
-    void showToast('上传失败')
+    void showToast(mayPass(error) ? unreachable : '上传失败')
     throw error
   })
 

@@ -57,38 +57,68 @@ export const temporaryName = (extension: string) => `${Date.now()}-${++written}.
 export const writeDataUrl = (dataUrl: string) => {
   const [, type, extension, data] = /^data:(\w+\/([^;,]+))[^,]*;base64,(.*)$/s.exec(dataUrl) ?? []
   if (!type || !extension || data === undefined) throw new Error('base64 error')
-  const bytes = Uint8Array.from(atob(data), (character) => character.charCodeAt(0))
+  const content = atob(data)
+  const bytes = new Uint8Array(content.length)
+  // `from` takes seconds for a photo, in which the page stands still.
+  for (let place = 0; place < content.length; place++) bytes[place] = content.charCodeAt(place)
   return keepFile(new File([bytes], temporaryName(extension), { type })).path
 }
 
-interface Transfer {
+interface Upload {
   url: string
-  /** Milliseconds; without it a transfer may take as long as it needs. */
-  timeout?: number
+  path: string
+  name?: string
+  fields?: Record<string, string>
   headers?: Record<string, string>
+  signal?: AbortSignal
 }
 
-const limit = (timeout?: number) => (timeout ? AbortSignal.timeout(timeout) : undefined)
+/** An upload may take as long as it needs, but the line is dead once nothing has moved on it for this time. */
+const SILENCE = 30_000
+
+/** An upload that brought no file to its place; without a status there was no answer. */
+export class UploadError extends Error {
+  constructor(message: string, readonly status = 0) {
+    super(message)
+  }
+}
+
+/** Whether another try may go through: nothing was said of the file itself. */
+export const mayPass = (error: unknown) =>
+  error instanceof UploadError && (error.status < 400 || error.status >= 500 || [401, 408, 429].includes(error.status))
 
 /** Posts a file as a form, behind its fields. Rejects only when there is no answer. */
-export const uploadFile = async ({
-  url,
-  path,
-  name = 'file',
-  fields = {},
-  headers,
-  timeout,
-}: Transfer & { path: string; name?: string; fields?: Record<string, string> }) => {
+export const uploadFile = async ({ url, path, name = 'file', fields = {}, headers = {}, signal }: Upload) => {
   const form = new FormData()
   for (const [field, value] of Object.entries(fields)) form.append(field, value)
   form.append(name, await openFile(path))
-  const response = await fetch(url, { method: 'POST', body: form, headers, signal: limit(timeout) })
-  return { status: response.status, body: await response.text() }
+  signal?.throwIfAborted()
+  return new Promise<{ status: number; body: string }>((resolve, reject) => {
+    const request = new XMLHttpRequest()
+    const stop = () => request.abort()
+    let timer: ReturnType<typeof setTimeout>
+    const wait = () => {
+      clearTimeout(timer)
+      timer = setTimeout(stop, SILENCE)
+    }
+    request.onloadend = () => {
+      clearTimeout(timer)
+      signal?.removeEventListener('abort', stop)
+      if (request.status) resolve({ status: request.status, body: request.responseText })
+      else reject(new UploadError('upload without an answer'))
+    }
+    request.upload.onprogress = request.onprogress = wait
+    request.open('POST', url)
+    for (const [header, value] of Object.entries(headers)) request.setRequestHeader(header, value)
+    signal?.addEventListener('abort', stop)
+    wait()
+    request.send(form)
+  })
 }
 
 /** Fetches a file; its path is empty when the status says that there is none. */
-export const downloadFile = async ({ url, headers, timeout }: Transfer) => {
-  const response = await fetch(url, { headers, signal: limit(timeout) })
+export const downloadFile = async ({ url }: { url: string }) => {
+  const response = await fetch(url)
   if (!response.ok) return { status: response.status, path: '' }
   const content = await response.blob()
   const { path } = keepFile(new File([content], nameOf(url), { type: content.type }))

@@ -59,6 +59,13 @@ export const drawJpeg = async (width: number, height: number, quality: number, d
   return (await write(canvas, 'image/jpeg', quality)).path
 }
 
+/** Writes a small copy for a message, which must stay small: of a long picture its beginning. */
+export const writeThumbnail = async (path: string, width = 200) => {
+  const image = await loadImage(path, true)
+  const height = Math.max(1, Math.round((width * image.naturalHeight) / image.naturalWidth))
+  return drawJpeg(width, Math.min(height, width * 3), 30, (context) => context.drawImage(image, 0, 0, width, height))
+}
+
 /** Of a canvas, in dots: older iPhones draw nothing on a larger one, and their newer cameras take larger photos. */
 const largestArea = 4096 ** 2
 

@@ -1,4 +1,4 @@
-import { ChatError } from '@contracts/chat'
+import { ChatError, LONGEST_REQUEST } from '@contracts/chat'
 import { storage } from './storage'
 
 /*
@@ -17,6 +17,7 @@ type Notice = { kind: string; [field: string]: unknown }
 const ANSWER_TIME = 10_000
 const LONGEST_PAUSE = 30_000
 const lost: SocketError = { code: ChatError.LOST, message: 'the connection is gone' }
+const tooLong: SocketError = { code: ChatError.REFUSED, message: 'too long' }
 
 const listeners = new Map<string, Set<(notice: never) => void>>()
 const unanswered = new Map<number, (answer: Answer) => void>()
@@ -104,6 +105,8 @@ export const socket = {
   /** Rejects with a `SocketError`, 30001 where the service can't be reached. */
   async ask<T>(name: string, data: object = {}): Promise<T> {
     const id = ++asked
+    const text = JSON.stringify({ id, ask: name, data })
+    if (new Blob([text]).size > LONGEST_REQUEST) throw tooLong
     const began = Date.now()
     const answer = await new Promise<Answer>((resolve) => {
       const timer = setTimeout(() => {
@@ -115,7 +118,7 @@ export const socket = {
         resolve(found)
       })
       connect().then(
-        (open) => open.send(JSON.stringify({ id, ask: name, data })),
+        (open) => open.send(text),
         () => {},
       )
     })

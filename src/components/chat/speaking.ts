@@ -2,12 +2,18 @@ import { reportFault } from '@/common/faults'
 import { rong } from '@/common/im'
 import { sendTo, type Addressee } from '@/common/outgoing'
 import { readDataUrl, releaseFile, type LocalFile } from '@/platform/files'
-import { compressPicture, pickImages } from '@/platform/images'
+import { pickImages, writeJpeg, writeThumbnail } from '@/platform/images'
 import { showToast } from '@/runtime'
 
 const { MessageType } = rong.RongIMLib
 
+/** In bytes: phones make photos that take minutes on a slow line, and may be more than a chat takes. */
+const LARGE = 3 * 1024 ** 2
+
 const contentOf = (fields: object) => ({ content: '', imageUri: '', remoteUrl: '', duration: 0, type: '', ...fields })
+
+/** A file's content; its path is dead afterwards. */
+const take = (path: string) => readDataUrl(path).finally(() => releaseFile(path))
 
 /** Sends what a person says in one conversation. What is refused stays in the chat, and the person is told. */
 export const useSpeaking = (getTo: () => Addressee, voiceType: 'mp3' | 'aac' = 'mp3') => {
@@ -28,15 +34,18 @@ export const useSpeaking = (getTo: () => Addressee, voiceType: 'mp3' | 'aac' = '
   const sendVoice = ({ path }: LocalFile, duration: number) => {
     const to = getTo()
     return attempt(async () => {
-      const file = await readDataUrl(path).finally(() => releaseFile(path))
+      const file = await take(path)
       await sendTo(to, { messageType: MessageType.VOICE, content: contentOf({ duration, type: voiceType }) }, file)
     })
   }
 
-  const sendPicture = async ({ path }: LocalFile, to: Addressee) => {
-    const small = await compressPicture({ path, quality: 30, width: 200 })
-    const thumbnail = (await readDataUrl(small.path).finally(() => releaseFile(small.path))).replace(/^.*base64,/, '')
-    const file = await readDataUrl(path).finally(() => releaseFile(path))
+  const sendPicture = async ({ path, size, type }: LocalFile, to: Addressee) => {
+    const thumbnail = (await take(await writeThumbnail(path))).replace(/^.*base64,/, '')
+    // A moving picture would stand still.
+    const isShrunk = size > LARGE && type !== 'image/gif'
+    const sent = isShrunk ? await writeJpeg({ path, quality: 80 }) : path
+    if (isShrunk) releaseFile(path)
+    const file = await take(sent)
     void attempt(() => sendTo(to, { messageType: MessageType.IMAGE, content: contentOf({ content: thumbnail }) }, file))
   }
 

@@ -26,9 +26,13 @@ export const usePasting = (writing: () => Writing | undefined) => {
     const embedded = [...body.querySelectorAll('img')].filter(({ src }) => src.startsWith('data:'))
     if (!embedded.length) return false
     const put = async () => {
-      const waiting = [...embedded]
       const pictures = await Promise.all(embedded.map(({ src }) => read(src).catch(() => new File([], ''))))
-      await upload({ files: pictures.map(keepFile), title: uploading, take: ({ url }) => (waiting.shift()!.src = url) })
+      const waiting = new Set(embedded)
+      const take = ({ url }: { url: string }, place: number) => {
+        embedded[place]!.src = url
+        waiting.delete(embedded[place]!)
+      }
+      await upload({ files: pictures.map(keepFile), title: uploading, take })
       waiting.forEach((image) => image.remove())
       writing()?.view.pasteHTML(body.innerHTML)
     }

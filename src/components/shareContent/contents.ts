@@ -74,6 +74,12 @@ const writers = {
   'QVT:PinTuan': ({ inviteCode, groupId }: Given<'51'> & { inviteCode?: string }) => ({ inviteCode, groupId }),
 }
 
+/** What a card opens: without it, the record was of another kind. */
+const opens: Record<keyof typeof writers, string> = {
+  'QVT:NewParty': 'partyId', 'QVT:User': 'userId', 'QVT:Article': 'dynamicId', 'QVT:PartyWish': 'talkId', 'QVT:Promote': 'posterUrl',
+  'QVT:ZorviCard': 'cardId', 'QVT:Community': 'communityId', 'QVT:Site': 'siteId', 'QVT:PinTuan': 'groupId',
+}
+
 const types: Partial<Record<string, keyof typeof writers>> = {
   '1': 'QVT:NewParty', '2': 'QVT:User', '3': 'QVT:Article', '11': 'QVT:Promote', '12': 'QVT:ZorviCard',
   '31': 'QVT:Community', '41': 'QVT:Site', '51': 'QVT:PinTuan',
@@ -97,6 +103,7 @@ export const messageOf = (
   const messageType = typeOf(kind, record)
   if (!messageType) return undefined
   const fields = (writers[messageType] as (record: object, inviteCode: string) => object)(record, inviteCode)
+  if (!Reflect.get(fields, opens[messageType])) return undefined
   return { messageType, content: Object.fromEntries(Object.entries(fields).map(([key, value]) => [key, value || ''])) }
 }
 

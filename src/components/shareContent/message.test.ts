@@ -24,7 +24,7 @@ it.each([
   ['dynamic', 'image', 'dynamic'],
   ['article', 'video', 'article'],
 ])('a post of category %s and type %s is sent as %s', (categoryName, type, dynamicType) => {
-  const content = contentOf('3', { categoryName, type, targetExtra: '{}' })
+  const content = contentOf('3', { dynamicId: '1', categoryName, type, targetExtra: '{}' })
   expect(content).toMatchObject({ dynamicType })
   expect('targetExtra' in content!).toBe(dynamicType === 'link')
 })
@@ -40,11 +40,15 @@ it.each([
 })
 
 it('a record with a chat room is that room, except for what is always itself', () => {
-  const record = { talkId: '1' }
+  const record = { talkId: '1', cardId: '2', communityId: '3' }
   expect(['1', '3', '51', '12', '31'].map((kind) => messageOf(kind, record)?.messageType)).toEqual([
     'QVT:PartyWish', 'QVT:PartyWish', 'QVT:PartyWish', 'QVT:ZorviCard', 'QVT:Community',
   ])
   expect(messageOf('32', {})).toBeUndefined()
+})
+
+it('what was left for another card makes none', () => {
+  expect(messageOf('1', { dynamicId: '1', content: '下雨了' })).toBeUndefined()
 })
 
 const hour = 3_600_000

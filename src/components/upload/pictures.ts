@@ -1,9 +1,10 @@
 import { onScopeDispose } from 'vue'
+import { isRefusal } from '@/common/http'
 import { askWhether } from '@/common/navigation'
 import { getName } from '@/common/pickers'
 import { uploadImageAwait } from '@/common/upload'
 import { getCamera, getReadPhoto, getWritePhoto, goSetting } from '@/common/utils'
-import { releaseFile, type LocalFile } from '@/platform/files'
+import { mayPass, releaseFile, type LocalFile } from '@/platform/files'
 import { getImageInfo, pickImages, type ImageInfo, type PickOptions } from '@/platform/images'
 import { hideLoading, setCover, showLoading, showToast } from '@/runtime'
 
@@ -32,10 +33,14 @@ export const mayPick = async (source?: PickOptions['source']) => {
 
 const upload = async ({ path }: LocalFile): Promise<UploadedPicture> => {
   const name = getName()
+  const picture = await getImageInfo(path)
   const url = await uploadImageAwait(path, name)
   if (!url) throw new Error('no file to upload')
-  return { ...(await getImageInfo(path)), url, name }
+  return { ...picture, url, name }
 }
+
+/** Whether the picture itself was the reason, and others may do better. */
+const isOwnFault = (error: unknown) => isRefusal(error) || (error instanceof Error && !mayPass(error))
 
 const halt = new Error('stopped')
 
@@ -47,14 +52,14 @@ export interface Batch extends PickOptions {
   files?: LocalFile[]
   /** What the mask says while the pictures are under way. */
   title?: string
-  /** Gets each picture as soon as it is uploaded, in the order picked. */
-  take: (picture: UploadedPicture) => void
+  /** Gets each picture as soon as it is uploaded, with its place among those picked. */
+  take: (picture: UploadedPicture, place: number) => void
 }
 
 /**
  * Lets the person pick pictures and uploads them one after another, under a mask. Resolves with whether
- * pictures were picked and all went through. A failure ends the batch, and so does the system's back, the
- * way out of a slow network; what went through before it stays.
+ * pictures were picked and all went through. One that can't be read or is refused is left out. A dead line ends the
+ * batch, and so does the system's back, the way out of a slow network; what went through before it stays.
  */
 export const usePictures = () => {
   let isClosed = false
@@ -65,21 +70,27 @@ export const usePictures = () => {
   })
 
   const uploadAll = async (files: LocalFile[], { title = '', take }: Batch) => {
-    let done = 0
+    let [done, failed] = [0, 0]
     const stopped = new Promise<never>((_, reject) => (stop = () => reject(halt)))
     setCover(stop)
     try {
-      for (const file of files) {
-        const progress = files.length > 1 ? `${done + 1}/${files.length}` : ''
+      for (const [place, file] of files.entries()) {
+        const progress = files.length > 1 ? `${place + 1}/${files.length}` : ''
         showLoading({ title: [title, progress].filter(Boolean).join('\n') })
-        take(await Promise.race([upload(file), stopped]))
-        done += 1
+        try {
+          take(await Promise.race([upload(file), stopped]), place)
+          done += 1
+        } catch (error) {
+          if (error === halt || !isOwnFault(error)) throw error
+          failed += 1
+        }
       }
-      return true
+      if (failed) void showToast(files.length > 1 ? `${failed}张图片上传失败` : '上传失败')
+      return !failed
     } catch (error) {
       // In place of what the upload itself has said: this tells what became of the others.
       if (error === halt) void showToast('已停止上传')
-      else void showToast(done ? `第${done + 1}张图片上传失败，前${done}张已添加` : '上传失败')
+      else if (done) void showToast(`第${done + failed + 1}张图片上传失败，前${done}张已添加`)
       return false
     } finally {
       stop = undefined
