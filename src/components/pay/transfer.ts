@@ -1,5 +1,5 @@
 import { now } from '@/common/clock'
-import { unreachable } from '@/common/http'
+import { unreachable } from '@/common/faults'
 import { go, showModal, type DialogOptions } from '@/common/navigation'
 import { getUserId } from '@/common/session'
 import { newId } from '@/platform/socket'
