@@ -24,6 +24,14 @@ it('brings all rows into a new file when tables change, or none', () => {
   expect(again.former).toBeUndefined()
   again.db.close()
 
+  // Indexes change where the data lie.
+  for (const [index, known] of [['create index byHome', 0], ['create unique index byHome', 1], ['', undefined]] as const) {
+    const indexed = open(index ? `${first}; ${index} on person (home)` : first)
+    const found = indexed.db.one<{ isUnique: number }>("select [unique] isUnique from pragma_index_list('person') where name = 'byHome'")
+    expect([indexed.former, found?.isUnique]).toEqual([undefined, known])
+    indexed.db.close()
+  }
+
   const second = "create table if not exists person (name text unique, city text, age integer default 7)"
   const rename = 'update person set city = (select home from old.person former where former.name = person.name)'
   // What fails half-way leaves nothing behind that the next start would take for the data.

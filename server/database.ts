@@ -88,14 +88,16 @@ export class Database {
 
   /**
    * Opens the data. Where their tables are others than those told of, all rows come over into a new file, or none;
-   * the old one stays as it was, and its name is answered.
+   * the old one stays as it was, and its name is answered. Other indexes are made where the data lie.
    */
   build() {
     const schemas = this.schemas.join(';\n')
     const wanted = partsOf(':memory:', schemas)
     const former = this.latest(wanted[0]!.name)
-    const isKnown = ({ type, name }: Part) => type !== 'table' || wanted.some((part) => part.name === name)
-    const isCurrent = former && numberOf(former) > 0 && isDeepStrictEqual(partsOf(this.pathOf(former)).filter(isKnown), wanted)
+    const isCompared = ({ type, name }: Part) =>
+      type !== 'index' && (type !== 'table' || wanted.some((part) => part.name === name))
+    const isCurrent = former && numberOf(former) > 0 &&
+      isDeepStrictEqual(partsOf(this.pathOf(former)).filter(isCompared), wanted.filter(isCompared))
     const next = Math.max(numberOf(former ?? 'velmora.db'), 0) + 1
     this.sqlite = new Sqlite(this.pathOf(isCurrent ? former : `velmora-${next}.db`))
     if (!isCurrent) {
@@ -105,7 +107,7 @@ export class Database {
         if (former) this.bringOver(wanted)
       })
       if (former) this.sqlite.exec('detach old')
-    }
+    } else this.transaction(() => this.index(wanted))
     // Not before: a new file would be written twice.
     this.sqlite.pragma('journal_mode = WAL')
     return isCurrent ? undefined : former
@@ -138,6 +140,14 @@ export class Database {
     mkdirSync(this.folder, { recursive: true })
     return readdirSync(this.folder).filter((name) => numberOf(name) > -2).sort((one, other) => numberOf(other) - numberOf(one))
       .find((name) => partsOf(this.pathOf(name)).some((part) => part.name === firstTable))
+  }
+
+  private index(wanted: Part[]) {
+    const known = partsIn(this.sqlite)
+    const missingIn = (parts: Part[]) => ({ type, name, sql }: Part) =>
+      type === 'index' && !parts.some((part) => part.name === name && part.sql === sql)
+    for (const { name } of known.filter(missingIn(wanted))) this.sqlite.exec(`drop index "${name}"`)
+    for (const { sql } of wanted.filter(missingIn(known))) this.sqlite.exec(sql)
   }
 
   private bringOver(wanted: Part[]) {

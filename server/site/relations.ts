@@ -127,6 +127,7 @@ export const siteRelations: Family = (core) => {
       siteId text, communityId text, state integer, source text, time integer, primary key (siteId, communityId)
     );
     create index if not exists siteRelationOf on siteRelation (communityId);
+    create index if not exists siteRelationPending on siteRelation (time) where state = ${APPLIED};
     create table if not exists siteApplication (
       recordId text primary key, siteId text, communityId text, userId text, checkType text, state integer, createTime integer
     );
