@@ -126,7 +126,7 @@ export const partySchema = `
 export const priceText = (amount: number) => yuan(amount).replace('.00', '')
 
 /** Whether lists and search offer it to the viewer. */
-export const isVisible = (db: Database, viewer: string, { privacy, communityId, userId }: Party) =>
+export const isVisible = (db: Database, viewer: string, { privacy, communityId, userId }: Pick<Party, 'privacy' | 'communityId' | 'userId'>) =>
   privacy === 'public' || userId === viewer ||
   (privacy === 'community-can' && isInside(db, communityId, viewer))
 

@@ -276,7 +276,7 @@ export const siteRelations: Family = (core) => {
     })
   })
 
-  const candidates = ({ userId, body }: Context<{ siteId: string; keyword: string }>, rows: Community[]) => {
+  const candidates = ({ userId, body }: Context<{ siteId: string; keyword: string }>, rows: Pick<Community, 'communityId' | 'name' | 'avatar' | 'feeState'>[]) => {
     const { siteId } = ownedSite(core, text(body.siteId), userId)
     return paged(body, rows.filter(holds(body.keyword)), ({ communityId, name, avatar, feeState }): CommunityCandidate =>
       ({ communityId, name, avatar, feeState, state: relationOf(core, siteId, communityId)?.state }))
