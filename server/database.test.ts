@@ -5,7 +5,7 @@ import Sqlite from 'better-sqlite3'
 import { expect, it, onTestFinished } from 'vitest'
 import { Database } from './database'
 
-it('brings all rows into a new file when tables change, or none', () => {
+it('is for one server at a time, and brings all rows into a new file when tables change, or none', () => {
   const folder = mkdtempSync(join(tmpdir(), 'velmora-'))
   onTestFinished(() => rmSync(folder, { recursive: true }))
   const open = (schema: string, addition?: [part: string, sql: string]) => {
@@ -18,6 +18,7 @@ it('brings all rows into a new file when tables change, or none', () => {
   const { db } = open(first)
   for (const name of ['b', 'a']) db.insert('person', { name, home: name.toUpperCase() })
   db.insert('note', { text: 'kept' })
+  expect(() => open(first)).toThrow('locked')
   db.close()
 
   const again = open(first)

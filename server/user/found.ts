@@ -47,7 +47,7 @@ export const nearRow = (now: number) => ({ user, metres }: { user: Found; metres
 })
 
 /** People whom one may want to meet: nearby, by their name, recommended, ranked. */
-export const found: Family = ({ api, db, http, now, whose }) => {
+export const found: Family = ({ api, aside, db, http, now, whose }) => {
   // Whoever looks for people nearby is found there too.
   http.addHook('onRequest', async ({ headers }) => {
     const told = { latitude: Number(headers['terminal-latitude']), longitude: Number(headers['terminal-longitude']) }
@@ -55,8 +55,8 @@ export const found: Family = ({ api, db, http, now, whose }) => {
     if (!userId) return
     const { latitude, longitude } = roughly(told)
     const address = addressOf(nearest({ latitude, longitude })[0].place)
-    db.run(`update user set latitude = ?, longitude = ?, address = ? where userId = ? and
-      (latitude is not ? or longitude is not ?)`, latitude, longitude, address, userId, latitude, longitude)
+    aside(() => db.run(`update user set latitude = ?, longitude = ?, address = ? where userId = ? and
+      (latitude is not ? or longitude is not ?)`, latitude, longitude, address, userId, latitude, longitude))
   })
 
   api.on(discoverApi.getUserList, { open: true }, ({ userId, body, terminal }) => {
