@@ -41,6 +41,9 @@ const quietButtons: NodeTransform = (node) => {
   if (!hasType) props.push({ type: 6, name: 'type', nameLoc: loc, value: { type: 2, content: 'button', loc }, loc })
 }
 
+/** How long parts of a build took would be told as a warning. */
+const checks = { bundlerTimings: false }
+
 export default defineConfig(({ mode }) => {
   const given = loadEnv(mode, folder('.'))
   return {
@@ -54,9 +57,9 @@ export default defineConfig(({ mode }) => {
     build: {
       target: 'es2022',
       assetsInlineLimit: 0,
-      rolldownOptions: { output: { codeSplitting: { groups: [shared] } } },
+      rolldownOptions: { output: { codeSplitting: { groups: [shared] } }, checks },
     },
-    worker: { format: 'es' },
+    worker: { format: 'es', rolldownOptions: { checks } },
     optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
     test: {
       include: ['{src,server,contracts}/**/*.test.ts'],

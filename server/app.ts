@@ -66,13 +66,7 @@ export const createServer = (options: Options = {}) => {
   const former = core.db.build()
   if (former) core.print(`The data are brought to this version. As they were before, they lie in ${former} beside.`)
 
-  const clock = setInterval(() => {
-    try {
-      core.tick()
-    } catch (error) {
-      core.print(`timed work failed: ${(error as Error).stack}`)
-    }
-  }, 1000)
+  const clock = setInterval(core.tick, 1000)
   clock.unref()
   http.addHook('onClose', async () => {
     clearInterval(clock)

@@ -68,6 +68,15 @@ it('undoes what a refused request did, notices included', async () => {
   expect([await school(), heard.length]).toEqual(['c', 2])
 })
 
+it('answers also where timed work fails, and goes on with the rest of it', async () => {
+  const { core, printed } = serve()
+  const done: string[] = []
+  core.onTime(() => void refuse('no room'))
+  core.onTime(() => void done.push('rest'))
+  expect(await as(core, ann.userId).get('/api/user/base-info')).toMatchObject({ code: 200 })
+  expect([printed.join().includes('no room'), done]).toEqual([true, ['rest']])
+})
+
 it('keeps large ids exact, whether they come as text or as numbers', async () => {
   const { core } = serve('empty')
   core.api.on(post<object, unknown>('/api/echo'), { open: true }, ({ body }) => body)

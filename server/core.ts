@@ -190,8 +190,15 @@ export class Core {
     this.timed.push(work)
   }
 
-  readonly tick = () => {
-    for (const work of this.timed) this.transaction(work)
+  readonly tick = () => this.timed.forEach(this.aside)
+
+  /** What nobody has asked for: where it fails, as on a full disk, everything else goes on. */
+  readonly aside = (work: () => void) => {
+    try {
+      this.transaction(work)
+    } catch (error) {
+      this.print(`work aside failed: ${(error as Error).stack}`)
+    }
   }
 
   /** Adds to the demo world, in the order of the families; also to one from before the table named. */

@@ -5,7 +5,7 @@ import Sqlite from 'better-sqlite3'
 import { expect, it, onTestFinished } from 'vitest'
 import { Database } from './database'
 
-it('brings all rows into a new file when tables change, or none', () => {
+it('is for one server at a time, and brings all rows into a new file when tables change, or none', () => {
   const folder = mkdtempSync(join(tmpdir(), 'velmora-'))
   onTestFinished(() => rmSync(folder, { recursive: true }))
   const open = (schema: string, addition?: [part: string, sql: string]) => {
@@ -18,11 +18,20 @@ it('brings all rows into a new file when tables change, or none', () => {
   const { db } = open(first)
   for (const name of ['b', 'a']) db.insert('person', { name, home: name.toUpperCase() })
   db.insert('note', { text: 'kept' })
+  expect(() => open(first)).toThrow('locked')
   db.close()
 
   const again = open(first)
   expect(again.former).toBeUndefined()
   again.db.close()
+
+  // Indexes change where the data lie.
+  for (const [index, known] of [['create index byHome', 0], ['create unique index byHome', 1], ['', undefined]] as const) {
+    const indexed = open(index ? `${first}; ${index} on person (home)` : first)
+    const found = indexed.db.one<{ isUnique: number }>("select [unique] isUnique from pragma_index_list('person') where name = 'byHome'")
+    expect([indexed.former, found?.isUnique]).toEqual([undefined, known])
+    indexed.db.close()
+  }
 
   const second = "create table if not exists person (name text unique, city text, age integer default 7)"
   const rename = 'update person set city = (select home from old.person former where former.name = person.name)'

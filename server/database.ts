@@ -17,12 +17,19 @@ interface Part {
   sql: string
 }
 
+/** Whoever starts the server anew may do so before the former one has ended. */
+const options = { timeout: 1000 }
+
+/** Whether it tells of the place where the data lie, and nothing of what was to be kept there. */
+export const isNoRoom = (error: unknown) =>
+  error instanceof Sqlite.SqliteError && /^SQLITE_(FULL|IOERR|READONLY|CANTOPEN)/.test(error.code)
+
 const partsIn = (sqlite: Sqlite.Database, schema = 'main') => sqlite.prepare<[], Part>(
   `select type, name, sql from ${schema}.sqlite_master where sql is not null and name not like 'sqlite_%' order by rowid`).all()
 
 /** What a file holds, or what SQLite makes of these schemas. */
 const partsOf = (file: string, schemas = '') => {
-  const sqlite = new Sqlite(file)
+  const sqlite = new Sqlite(file, options)
   try {
     return partsIn(sqlite.exec(schemas))
   } finally {
@@ -88,26 +95,29 @@ export class Database {
 
   /**
    * Opens the data. Where their tables are others than those told of, all rows come over into a new file, or none;
-   * the old one stays as it was, and its name is answered.
+   * the old one stays as it was, and its name is answered. Other indexes are made where the data lie.
    */
   build() {
     const schemas = this.schemas.join(';\n')
     const wanted = partsOf(':memory:', schemas)
     const former = this.latest(wanted[0]!.name)
-    const isKnown = ({ type, name }: Part) => type !== 'table' || wanted.some((part) => part.name === name)
-    const isCurrent = former && numberOf(former) > 0 && isDeepStrictEqual(partsOf(this.pathOf(former)).filter(isKnown), wanted)
+    const isCompared = ({ type, name }: Part) =>
+      type !== 'index' && (type !== 'table' || wanted.some((part) => part.name === name))
+    const isCurrent = former && numberOf(former) > 0 &&
+      isDeepStrictEqual(partsOf(this.pathOf(former)).filter(isCompared), wanted.filter(isCompared))
     const next = Math.max(numberOf(former ?? 'velmora.db'), 0) + 1
-    this.sqlite = new Sqlite(this.pathOf(isCurrent ? former : `velmora-${next}.db`))
-    if (!isCurrent) {
-      if (former) this.sqlite.prepare('attach ? as old').run(this.pathOf(former))
-      this.transaction(() => {
-        this.sqlite.exec(schemas)
-        if (former) this.bringOver(wanted)
-      })
-      if (former) this.sqlite.exec('detach old')
+    this.sqlite = new Sqlite(this.pathOf(isCurrent ? former : `velmora-${next}.db`), options)
+    // What one server did, the pages of another one wouldn't hear of.
+    this.sqlite.pragma('locking_mode = exclusive')
+    try {
+      if (isCurrent) this.transaction(() => this.index(wanted))
+      else this.fill(schemas, wanted, former)
+      // Not before: a new file would be written twice.
+      this.sqlite.pragma('journal_mode = WAL')
+    } catch (error) {
+      this.close()
+      throw error
     }
-    // Not before: a new file would be written twice.
-    this.sqlite.pragma('journal_mode = WAL')
     return isCurrent ? undefined : former
   }
 
@@ -138,6 +148,23 @@ export class Database {
     mkdirSync(this.folder, { recursive: true })
     return readdirSync(this.folder).filter((name) => numberOf(name) > -2).sort((one, other) => numberOf(other) - numberOf(one))
       .find((name) => partsOf(this.pathOf(name)).some((part) => part.name === firstTable))
+  }
+
+  private index(wanted: Part[]) {
+    const known = partsIn(this.sqlite)
+    const missingIn = (parts: Part[]) => ({ type, name, sql }: Part) =>
+      type === 'index' && !parts.some((part) => part.name === name && part.sql === sql)
+    for (const { name } of known.filter(missingIn(wanted))) this.sqlite.exec(`drop index "${name}"`)
+    for (const { sql } of wanted.filter(missingIn(known))) this.sqlite.exec(sql)
+  }
+
+  private fill(schemas: string, wanted: Part[], former?: string) {
+    if (former) this.sqlite.prepare('attach ? as old').run(this.pathOf(former))
+    this.transaction(() => {
+      this.sqlite.exec(schemas)
+      if (former) this.bringOver(wanted)
+    })
+    if (former) this.sqlite.exec('detach old')
   }
 
   private bringOver(wanted: Part[]) {

@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import { parseArgs } from 'node:util'
 import { createServer } from './app'
+import { isNoRoom } from './database'
 import { servePages, serveSource } from './pages'
 import { catchUp } from './today'
 
@@ -13,7 +14,20 @@ const { values: given } = parseArgs({
 })
 const folder = (name: string) => fileURLToPath(new URL(`../${name}`, import.meta.url))
 
-const core = createServer({ folder: given.memory ? undefined : folder('data'), print: console.log })
+const open = () => {
+  const data = given.memory ? undefined : folder('data')
+  try {
+    return createServer({ folder: data, print: console.log })
+  } catch (error) {
+    const { code = '', message } = error as NodeJS.ErrnoException
+    if (code.startsWith('SQLITE_BUSY')) console.error(`Velmora is running already with the data in ${data}`)
+    else if (isNoRoom(error) || /^E[A-Z]+$/.test(code)) console.error(`Velmora can't write its data to ${data}: ${message}`)
+    else throw error
+    process.exit(1)
+  }
+}
+
+const core = open()
 if (!core.db.one('select 1 from user')) core.transaction(() => core.enter('world'))
 else catchUp(core)
 

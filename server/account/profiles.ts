@@ -60,7 +60,7 @@ export const profiles: Family = (core) => {
   // Once a minute tells enough.
   core.http.addHook('onRequest', async ({ headers }) => {
     const userId = core.whose(String(headers.token ?? ''))
-    if (userId) db.run('update user set seenTime = ? where userId = ? and seenTime < ?', now(), userId, now() - 60_000)
+    if (userId) core.aside(() => db.run('update user set seenTime = ? where userId = ? and seenTime < ?', now(), userId, now() - 60_000))
   })
 
   const known = (userId: string) => findUser(db, userId) ?? missing('用户')

@@ -54,6 +54,19 @@ beforeEach(() => {
 })
 
 describe('the chat service', () => {
+  it('refuses nothing for want of room: it can come again later', async () => {
+    const line = await open('d1')
+    await line.connect(ann)
+    const room = (pages: number) => core.db.one(`pragma max_page_count = ${pages}`)
+    core.db.run('vacuum')
+    room(1)
+    const long = text(bob, 'x'.repeat(50_000))
+    await expect(line.ask('send', long)).rejects.toBe(30001)
+    room(2 ** 30)
+    expect(await line.ask('send', long)).toMatchObject(long)
+    line.socket.close()
+  })
+
   it('lets in only who has the app key and a chat token', async () => {
     const line = await open('d1')
     await expect(line.ask('connect', { appKey: 'localrongkey1', token: 'x' })).rejects.toBe(31004)

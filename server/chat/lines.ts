@@ -4,6 +4,7 @@ import { WebSocket, WebSocketServer } from 'ws'
 import { ChatError, ConversationType, LONGEST_REQUEST, type ChatConversation } from '@contracts/chat'
 import { table } from '@/runtime/table'
 import type { Core } from '../core'
+import { isNoRoom } from '../database'
 import { Refusal, refuse } from '../refusal'
 import { settings } from '../settings'
 import { findUser } from '../user/user'
@@ -197,7 +198,8 @@ export const openLines = (core: Core, fileTokens: Map<string, string>) => {
       tell(line, { id, data: core.transaction(() => answers[ask](line, record(data))) ?? null })
     } catch (error) {
       if (!(error instanceof Refusal)) core.print(`chat ${ask} failed: ${(error as Error).stack}`)
-      const { code, message } = error instanceof Refusal ? error : { code: ChatError.REFUSED, message: 'failed' }
+      const { code, message } = error instanceof Refusal ? error
+        : isNoRoom(error) ? { code: ChatError.LOST, message: 'no room' } : { code: ChatError.REFUSED, message: 'failed' }
       tell(line, { id, error: { code, message } })
     }
   }

@@ -155,6 +155,7 @@ export const joining: Family = (core) => {
       form text, feeDuration text, paid integer, checkerId text
     );
     create index if not exists communityCheckOf on communityCheck (communityId, userId);
+    create index if not exists communityCheckPending on communityCheck (createTime) where state = 0;
     create table if not exists communityForm (
       communityId text, userId text, form text, primary key (communityId, userId)
     );

@@ -19,6 +19,10 @@ import { roleTitle } from './titles'
 /** What communities are about; one belongs to those among its tags. */
 export const categories = ['户外', '桌游', '音乐', '咖啡', '电影', '运动', '手作', '阅读', '展览']
 
+/** As much as choosing among them needs. */
+const columns = 'community.communityId, name, avatar, describe, regionId, feeState'
+type Listed = Pick<Community, 'communityId' | 'name' | 'avatar' | 'describe' | 'regionId' | 'feeState'>
+
 interface Own {
   role: CommunityRole
   /** Who sees the membership. */
@@ -35,24 +39,24 @@ const listedParties = ({ db, now }: Core, communityId: string) =>
 export const memberNum = '(select count(*) from communityMember where communityMember.communityId = community.communityId)'
 
 /** Those that can be found. */
-export const listedCommunities = (db: Database, where = '1', order = `${memberNum} desc`, ...values: string[]) => db.all<Community>(
-  `select * from community where isDismissed = 0 and show = 'enable' and ${where} order by ${order}, communityId`, ...values)
+export const listedCommunities = (db: Database, where = '1', order = `${memberNum} desc`, ...values: string[]) => db.all<Listed>(
+  `select ${columns} from community where isDismissed = 0 and show = 'enable' and ${where} order by ${order}, communityId`, ...values)
 
 /** Those of the city to which a region belongs. */
 export const communitiesIn = (db: Database, regionId: string) =>
   listedCommunities(db).filter((community) => isSameCity(regionId, community.regionId))
 
 /** Somebody's own, also those that can't be found. */
-export const ownCommunities = (db: Database, userId: string, where = '1', order = `role <> 'quanzhu', role <> 'admin'`) => db.all<Community & Own>(
-  `select community.*, role, member.privacy shown from community join communityMember member using (communityId)
+export const ownCommunities = (db: Database, userId: string, where = '1', order = `role <> 'quanzhu', role <> 'admin'`) => db.all<Listed & Own>(
+  `select ${columns}, role, member.privacy shown from community join communityMember member using (communityId)
     where member.userId = ? and isDismissed = 0 and ${where} order by ${order}, communityId`, userId)
 
 /** Communities to discover, and those of a person. */
 export const communityLists: Family = (core) => {
   const { api, db } = core
 
-  const page = ({ body, userId }: Context, rows: Community[]) =>
-    paged(body, rows, (community) => communityRow(core, userId, community))
+  const page = ({ body, userId }: Context, rows: { communityId: string }[]) =>
+    paged(body, rows, ({ communityId }) => communityRow(core, userId, findCommunity(db, communityId)))
 
   db.schema(`
     create table if not exists communityChosen (userId text, communityId text, time integer, primary key (userId, communityId))
@@ -93,19 +97,21 @@ export const communityLists: Family = (core) => {
 
   const finds = (asked: unknown) => {
     const keyword = text(asked).trim().toLowerCase()
-    return ({ name, describe }: Community) => `${name} ${describe}`.toLowerCase().includes(keyword)
+    return ({ name, describe }: Listed) => `${name} ${describe}`.toLowerCase().includes(keyword)
   }
 
   api.on(communityApi.searComunity, { open: true }, ({ userId, body }) =>
-    paged(body, listed().filter(finds(body.keyword)), (community) => {
+    paged(body, listed().filter(finds(body.keyword)), ({ communityId }) => {
+      const community = findCommunity(db, communityId)
       const { memberNum: people, postNum } = summary(db, community)
       return { ...communityRow(core, userId, community), memberNum: people, postNum }
     }))
 
   // One's own, with what happened there today
 
-  const card = (userId: string) => (community: Community & Own): MyCommunity => {
-    const { communityId, name, avatar, feeState, show, describe, describeHtml, role, shown } = community
+  const card = (userId: string) => ({ communityId, role, shown }: Own & { communityId: string }): MyCommunity => {
+    const community = findCommunity(db, communityId)
+    const { name, avatar, feeState, show, describe, describeHtml } = community
     const midnight = dayjs(core.now()).startOf('day').valueOf()
     const today = (from: string, time: string) =>
       db.one<{ n: number }>(`select count(*) n from ${from} where communityId = ? and ${time} >= ?`, communityId, midnight)!.n
@@ -157,7 +163,7 @@ export const communityLists: Family = (core) => {
   api.on(communityApi.getHomeList, { open: true }, (context) => {
     const { userId: viewer } = context
     const owner = text(context.body.userId) || viewer
-    const rows = db.all<Community & { shown: Member['privacy'] }>(`select community.*, member.privacy shown
+    const rows = db.all<{ communityId: string; shown: Member['privacy'] }>(`select communityId, member.privacy shown
       from community join communityMember member using (communityId)
       where member.userId = ? and isDismissed = 0 order by member.role <> 'quanzhu', communityId`, owner)
     return page(context, rows.filter(({ communityId, shown }) => owner === viewer ||

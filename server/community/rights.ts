@@ -50,7 +50,7 @@ export const rightsIn = (core: Core, communityId: string, userId: string) => {
  */
 export const isInside = (db: Database, communityId: string, userId: string) => {
   if (!isCommunityMember(db, communityId, userId)) return false
-  const community = db.one<Community>('select * from community where communityId = ? and isDismissed = 0', communityId)
+  const community = db.one<Pick<Community, 'privacy'>>('select privacy from community where communityId = ? and isDismissed = 0', communityId)
   return !!community && (community.privacy === 'public' || !hasLapsed({ db, now: db.now }, communityId, userId))
 }
 

@@ -45,7 +45,8 @@ export const dynamicSchema = `
     publicShowState integer, address text, latitude real, longitude real, forwardNum integer, createTime integer
   );
   create index if not exists dynamicOf on dynamic (userId);
-  create index if not exists dynamicIn on dynamic (communityId);
+  create index if not exists dynamicIn on dynamic (communityId, createTime);
+  create index if not exists dynamicListed on dynamic (createTime, dynamicId, userId, communityId, categoryName, privacy, publicShowState);
   create table if not exists dynamicLike (
     targetId text, userId text, createTime integer, primary key (targetId, userId)
   );
@@ -55,7 +56,7 @@ export const dynamicSchema = `
  * Who may see a post, wherever it is asked for: lists, search, its page, its comments, and whoever wants to
  * like, collect, answer or forward it.
  */
-export const isVisible = (db: Database, viewer: string, dynamic: Dynamic) => {
+export const isVisible = (db: Database, viewer: string, dynamic: Pick<Dynamic, 'userId' | 'communityId' | 'privacy' | 'publicShowState'>) => {
   const { userId: author, communityId, privacy, publicShowState } = dynamic
   if (viewer && viewer === author) return true
   const isMember = () => !!viewer && isInside(db, communityId, viewer)

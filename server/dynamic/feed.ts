@@ -7,10 +7,8 @@ import { withMark } from '../marks/community'
 import { maySeeInside } from '../community/rights'
 import type { Context, Core, Family, Given } from '../core'
 import type { Condition } from '../database'
-import { missing } from '../refusal'
 import { sitePosts } from '../marks/site'
-import { fits } from '../user/found'
-import { findUser, type User } from '../user/user'
+import { everybody, fits } from '../user/found'
 import { paged, text } from '../values'
 import { dynamicInfo, isVisible, seeDynamic, type Dynamic } from './dynamic'
 
@@ -27,20 +25,20 @@ interface Wanted {
   /** All of them hold. */
   where?: Condition[]
   order?: string
-  /** Whose posts. */
-  by?: (author: User) => boolean
+  /** Whose posts; without it, everybody's. */
+  by?: Set<string>
 }
 
 /** One page of those posts that the viewer may see. */
 export const listDynamics = (core: Core, context: Context, { where = [], order = '', by }: Wanted) => {
   const { db } = core
   const conditions = where.map(([sql]) => `and ${sql}`).join(' ')
-  const found = db.all<Dynamic>(
-    `select * from dynamic where true ${conditions} order by ${orders.get(order) ?? ''} createTime desc, dynamicId desc`,
+  const found = db.all<Pick<Dynamic, 'dynamicId' | 'userId' | 'communityId' | 'privacy' | 'publicShowState'>>(
+    `select dynamicId, userId, communityId, privacy, publicShowState from dynamic where true ${conditions} order by ${orders.get(order) ?? ''} createTime desc, dynamicId desc`,
     ...where.flatMap(([, ...values]) => values))
-  const shown = found.filter((dynamic) =>
-    isVisible(db, context.userId, dynamic) && (!by || by(findUser(db, dynamic.userId) ?? missing('用户'))))
-  return paged(context.body, shown, (dynamic) => dynamicInfo(core, context, dynamic))
+  const shown = found.filter((dynamic) => (!by || by.has(dynamic.userId)) && isVisible(db, context.userId, dynamic))
+  return paged(context.body, shown, ({ dynamicId }) =>
+    dynamicInfo(core, context, db.one<Dynamic>('select * from dynamic where dynamicId = ?', dynamicId)!))
 }
 
 const isArticle: [string] = ["categoryName = 'article'"]
@@ -71,7 +69,7 @@ export const feed: Family = (core) => {
         ...(siteId ? sitePosts(core, siteId) : []),
       ],
       order: type,
-      by: isFiltered ? fits(body, now()) : undefined,
+      by: isFiltered ? new Set(everybody(db).filter(fits(body, now())).map((author) => author.userId)) : undefined,
     })
   })
 

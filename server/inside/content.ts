@@ -7,8 +7,8 @@ import { dynamicInfo, isVisible, type Dynamic } from '../dynamic/dynamic'
 import { listDynamics } from '../dynamic/feed'
 import { addressOf, nearest } from '../map/places'
 import { isSameCity, regionOf } from '../map/regions'
-import { byTime, partyRows, type Entry } from '../party/feed'
-import { ENDED, OPEN, STARTED, type Party } from '../party/party'
+import { byTime, listedParties, partyRows, type Entry } from '../party/feed'
+import { ENDED, OPEN, STARTED } from '../party/party'
 import { listedTalks, talkRow, type Talk } from '../talk/talk'
 import { cents, paged, text, yuan } from '../values'
 import { insideCounts } from '../community/info'
@@ -62,7 +62,7 @@ export const communityContent: Family = (core) => {
     const [communityId, type] = [text(body.communityId), text(body.type)]
     if (!maySeeInside(core, communityId, userId)) return paged(body, [])
     const chosen = type === 'recommend' ? withMark('recommend', 'partyId') : 'true'
-    const found = db.all<Party>(`select * from party where communityId = ? and not ${withMark('hidden', 'partyId')} and ${chosen}`, communityId)
+    const found = listedParties(db, `communityId = ? and not ${withMark('hidden', 'partyId')} and ${chosen}`, communityId)
     const fits = kinds[type]?.(terminal) ?? (() => true)
     const shown = entries(userId, found).filter((entry) => states.includes(entry.state) && fits(entry)).sort(byTime)
     // Without a state it opens as a party, which offers all its sessions.

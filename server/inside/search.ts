@@ -1,7 +1,6 @@
 import { communityApi } from '@/api/communityApi'
 import type { Context, Family } from '../core'
-import { byTime, partyRows } from '../party/feed'
-import type { Party } from '../party/party'
+import { byTime, listedParties, partyRows } from '../party/feed'
 import { brief, relationship, type User } from '../user/user'
 import { paged, text } from '../values'
 import { withMark } from '../marks/community'
@@ -17,7 +16,7 @@ export const communitySearch: Family = (core) => {
   api.on(communityApi.getSearchPartyList, { open: true }, (context) => {
     const { communityId, keyword } = read(context)
     if (!keyword || !maySeeInside(core, communityId, context.userId)) return paged(context.body, [])
-    const found = db.all<Party>(`select * from party where communityId = ? and not ${withMark('hidden', 'partyId')}`, communityId)
+    const found = listedParties(db, `communityId = ? and not ${withMark('hidden', 'partyId')}`, communityId)
       .filter(({ subject, brightPoints, tag }) => `${subject} ${brightPoints} ${tag}`.toLowerCase().includes(keyword))
     return paged(context.body, entries(context.userId, found).sort(byTime), choice)
   })

@@ -88,7 +88,8 @@ export const applications: Family = (core) => {
     create table if not exists application (
       recordId text primary key, joinId text, checkType text, state integer, reasonId text, reason text, createTime integer
     );
-    create index if not exists applicationOf on application (state, joinId);
+    create index if not exists applicationOf on application (joinId);
+    create index if not exists applicationPending on application (joinId) where state = 0;
   `)
   db.since('application', () => {
     for (const { joinId, createTime } of db.all<Application>('select joinId, createTime from signUp where state = ?', standing.PENDING)) {

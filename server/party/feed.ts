@@ -3,15 +3,26 @@ import { partyApi } from '@/api/partyApi'
 import { userApi } from '@/api/userApi'
 import { table } from '@/runtime/table'
 import type { Context, Core, Family } from '../core'
+import type { Database } from '../database'
 import { distance } from '../map/places'
 import { missing } from '../refusal'
 import { collectNum } from '../user/collected'
 import { brief, findUser, isFollowing } from '../user/user'
 import { paged, text } from '../values'
-import { ENDED, isVisible, leadingSession, OPEN, priceText, sessionsOf, standing, STARTED, stateOf, type Party, type Session } from './party'
+import { ENDED, findParty, isVisible, leadingSession, OPEN, priceText, sessionsOf, standing, STARTED, stateOf, type Party, type Session } from './party'
+
+/** As much of a party as lists choose and arrange by. */
+const columns = [
+  'partyId', 'userId', 'communityId', 'privacy', 'subject', 'brightPoints', 'tag', 'addressType', 'address', 'latitude', 'longitude', 'browseNum',
+] as const
+type Listed = Pick<Party, typeof columns[number]>
+
+/** Those that meet a condition, for `entries`. */
+export const listedParties = (db: Database, where = 'true', ...values: (string | number)[]) =>
+  db.all<Listed>(`select ${columns} from party where ${where}`, ...values)
 
 export interface Entry {
-  party: Party
+  party: Listed
   session: Session
   total: number
   state: number
@@ -26,16 +37,17 @@ export const byTime = (a: Entry, b: Entry) =>
 export const partyRows = (core: Core) => {
   const { db, now } = core
 
-  const entryOf = (party: Party): Entry => {
+  const entryOf = (party: Listed): Entry => {
     const sessions = sessionsOf(db, party.partyId)
     const session = leadingSession(sessions, now())
     return { party, session, total: sessions.length, state: stateOf(session, now()) }
   }
 
-  const entries = (viewer: string, parties: Party[]) =>
+  const entries = (viewer: string, parties: Listed[]) =>
     parties.filter((party) => isVisible(db, viewer, party)).map(entryOf)
 
-  const row = ({ party, session, total, state }: Entry) => {
+  const row = ({ party: { partyId: id }, session, total, state }: Entry) => {
+    const party = findParty(db, id)
     const { partyId, communityId, subject, brightPoints, addressType, address, website, multiSession, browseNum } = party
     const { sessionId, startTime, endTime, price } = session
     return {
@@ -79,19 +91,19 @@ export const feed: Family = (core) => {
   api.on(partyApi.getPartyList, { open: true }, (context) => {
     const { body, userId } = context
     const keyword = text(body.keyword).trim()
-    const parties = db.all<Party>('select * from party').filter(({ subject }) => subject.includes(keyword))
+    const parties = listedParties(db).filter(({ subject }) => subject.includes(keyword))
     const order = orders[text(body.type)]?.(context) ?? byTime
     return paged(body, entries(userId, parties).sort(order), row)
   })
 
   api.on(indexApi.getHistoryList, { open: true }, ({ userId, body }) => {
-    const past = entries(userId, db.all<Party>('select * from party')).filter(({ state }) => state === ENDED)
+    const past = entries(userId, listedParties(db)).filter(({ state }) => state === ENDED)
     return paged(body, past.sort(byTime), row)
   })
 
   api.on(indexApi.getSearchPartyList, { open: true }, ({ userId, body }) => {
     const keyword = text(body.keyword).trim().toLowerCase()
-    const parties = db.all<Party>('select * from party')
+    const parties = listedParties(db)
       .filter(({ subject, brightPoints, tag }) => `${subject} ${brightPoints} ${tag}`.toLowerCase().includes(keyword))
     return paged(body, entries(userId, parties).sort(byTime), choice)
   })
@@ -101,12 +113,12 @@ export const feed: Family = (core) => {
     const keyword = text(body.keyword).trim()
     const joined = new Set(db.all<{ partyId: string }>('select partyId from signUp where userId = ? and state = 1', userId)
       .map(({ partyId }) => partyId))
-    const isOwn = (party: Party) => party.userId === userId
-    const isAsked = table<(party: Party) => boolean>({
+    const isOwn = (party: Listed) => party.userId === userId
+    const isAsked = table<(party: Listed) => boolean>({
       master: isOwn,
       member: (party) => !isOwn(party) && joined.has(party.partyId),
-    })[text(body.role)] ?? ((party: Party) => isVisible(db, userId, party))
-    const parties = db.all<Party>('select * from party').filter((party) => party.subject.includes(keyword) && isAsked(party))
+    })[text(body.role)] ?? ((party: Listed) => isVisible(db, userId, party))
+    const parties = listedParties(db).filter((party) => party.subject.includes(keyword) && isAsked(party))
     const ownFirst = (a: Entry, b: Entry) => Number(isOwn(b.party)) - Number(isOwn(a.party))
     return paged(body, parties.map(entryOf).sort((a, b) => ownFirst(a, b) || byTime(a, b)), choice)
   })
@@ -115,7 +127,7 @@ export const feed: Family = (core) => {
   api.on(userApi.getUserPartyList, { open: true }, ({ body, userId }) => {
     const person = text(body.userId)
     const isNear = userId === person || isFollowing(db, userId, person)
-    const parties = db.all<Party>(`select * from party where userId = ? or partyId in (
+    const parties = listedParties(db, `userId = ? or partyId in (
       select partyId from signUp where userId = ? and state = ? and (joinPrivacy = 'public' or joinPrivacy = ? or ?))`,
       person, person, standing.JOINED, isNear ? 'fans-can' : 'public', Number(userId === person))
     return paged(body, entries(userId, parties).sort(byTime), row)

@@ -71,6 +71,7 @@ export const groupBuy: Family = (core) => {
       groupId text primary key, typeId text, sessionId text, partyId text, userId text, state integer, groupEndTime integer
     );
     create index if not exists groupBuyOf on groupBuy (partyId);
+    create index if not exists groupBuyWaiting on groupBuy (groupEndTime) where state = ${state.WAITING};
   `)
 
   const find = (groupId: string) =>
@@ -147,7 +148,7 @@ export const groupBuy: Family = (core) => {
     listed(context).filter((group) => group.state === state.WAITING).length)
 
   core.onTime(() => {
-    const due = 'select * from groupBuy where state = ? and groupEndTime <= ?'
-    db.all<GroupBuy>(due, state.WAITING, now()).forEach((group) => close(core, group, state.LAPSED, standing.LAPSED, 'group-timeout'))
+    const due = `select * from groupBuy where state = ${state.WAITING} and groupEndTime <= ?`
+    db.all<GroupBuy>(due, now()).forEach((group) => close(core, group, state.LAPSED, standing.LAPSED, 'group-timeout'))
   })
 }

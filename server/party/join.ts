@@ -175,6 +175,9 @@ export const join: Family = (core) => {
       inviteCode text, rebate real default 0, amount integer, state integer, joinPrivacy text default 'public', createTime integer
     );
     create unique index if not exists oneSeat on signUp (userId, sessionId) where ${seated};
+    create index if not exists signUpOf on signUp (userId, partyId);
+    create index if not exists signUpParty on signUp (partyId, state, createTime);
+    create index if not exists signUpPending on signUp (sessionId) where state = ${standing.PENDING};
     create index if not exists signUpSession on signUp (sessionId, state);
     create index if not exists signUpKind on signUp (typeId);
     create index if not exists signUpGroup on signUp (groupId);
@@ -212,8 +215,8 @@ export const join: Family = (core) => {
 
   core.onTime(() => {
     // Whom the host has not let in by the start gets the money back.
-    const late = `select joinId from signUp join partySession using (sessionId) where state = ? and startTime <= ?`
-    for (const { joinId } of db.all<{ joinId: string }>(late, standing.PENDING, now())) {
+    const late = `select joinId from signUp join partySession using (sessionId) where state = ${standing.PENDING} and startTime <= ?`
+    for (const { joinId } of db.all<{ joinId: string }>(late, now())) {
       release(core, joinId, standing.LAPSED)
       tellApplicant(core, joinId, 'enroll-check-timeout')
     }

@@ -106,11 +106,14 @@ export const partySchema = `
     rebate real, browseNum integer, forwardNum integer, createTime integer
   );
   create index if not exists partyHost on party (userId);
+  create index if not exists partyIn on party (communityId);
   create table if not exists partySession (
     sessionId text primary key, partyId text, sessionNum integer, slotNum text default 'A', startTime integer, endTime integer,
     price integer, cancelled integer, cancelTime integer default 0, isSettled integer
   );
   create index if not exists partySessionOf on partySession (partyId, startTime);
+  create index if not exists partySessionAt on partySession (startTime);
+  create index if not exists partySessionDue on partySession (endTime) where not isSettled;
   create table if not exists ticketKind (
     typeId text primary key, sessionId text, name text, describe text, price integer, quantity integer,
     communityMemberDiscount integer, communityMemberPrice integer, groupDiscount integer, groupPrice integer,
@@ -123,7 +126,7 @@ export const partySchema = `
 export const priceText = (amount: number) => yuan(amount).replace('.00', '')
 
 /** Whether lists and search offer it to the viewer. */
-export const isVisible = (db: Database, viewer: string, { privacy, communityId, userId }: Party) =>
+export const isVisible = (db: Database, viewer: string, { privacy, communityId, userId }: Pick<Party, 'privacy' | 'communityId' | 'userId'>) =>
   privacy === 'public' || userId === viewer ||
   (privacy === 'community-can' && isInside(db, communityId, viewer))
 

@@ -9,8 +9,8 @@ import { knowsMember } from '../community/rights'
 import { listDynamics } from '../dynamic/feed'
 import { distance } from '../map/places'
 import { isSameCity, regionOf } from '../map/regions'
-import { byTime, partyRows, type Entry } from '../party/feed'
-import { ENDED, OPEN, STARTED, type Party } from '../party/party'
+import { byTime, listedParties, partyRows, type Entry } from '../party/feed'
+import { ENDED, OPEN, STARTED } from '../party/party'
 import { listedTalks, talkRow } from '../talk/talk'
 import { byFans, everybody, fits, nearFirst, nearRow, type Found } from '../user/found'
 import { brief, relationship } from '../user/user'
@@ -75,7 +75,7 @@ export const siteContent: Family = (core) => {
   const parties = ({ body, userId, terminal }: Context<{ siteId: string; type: string }>, states: number[]) => {
     const [siteId, type] = [text(body.siteId), text(body.type)]
     const keeps = isKept(siteId, 'party', type === 'recommend')
-    const found = db.all<Party>(`select * from party where ${ofSite} and privacy = 'public'`, siteId)
+    const found = listedParties(db, `${ofSite} and privacy = 'public'`, siteId)
       .filter(({ partyId, addressType }) => keeps(partyId) && (type !== 'online' || addressType === 'online'))
     const order = orders[type]?.(terminal) ?? byTime
     return paged(body, entries(userId, found).filter(({ state }) => states.includes(state)).sort(order), row)
@@ -125,7 +125,7 @@ export const siteContent: Family = (core) => {
   api.on(siteApi.getSearchPartyList, ({ body, userId }) => {
     const [siteId, keyword] = [text(body.siteId), words(body.keyword)]
     const keeps = isKept(siteId, 'party', false)
-    const found = db.all<Party>(`select * from party where ${ofSite} and privacy = 'public'`, siteId)
+    const found = listedParties(db, `${ofSite} and privacy = 'public'`, siteId)
       .filter(({ partyId, subject, brightPoints, tag }) => keeps(partyId) && `${subject} ${brightPoints} ${tag}`.toLowerCase().includes(keyword))
     return paged(body, entries(userId, found).sort(byTime), row)
   })

@@ -127,6 +127,7 @@ export const siteRelations: Family = (core) => {
       siteId text, communityId text, state integer, source text, time integer, primary key (siteId, communityId)
     );
     create index if not exists siteRelationOf on siteRelation (communityId);
+    create index if not exists siteRelationPending on siteRelation (time) where state = ${APPLIED};
     create table if not exists siteApplication (
       recordId text primary key, siteId text, communityId text, userId text, checkType text, state integer, createTime integer
     );
@@ -275,7 +276,7 @@ export const siteRelations: Family = (core) => {
     })
   })
 
-  const candidates = ({ userId, body }: Context<{ siteId: string; keyword: string }>, rows: Community[]) => {
+  const candidates = ({ userId, body }: Context<{ siteId: string; keyword: string }>, rows: Pick<Community, 'communityId' | 'name' | 'avatar' | 'feeState'>[]) => {
     const { siteId } = ownedSite(core, text(body.siteId), userId)
     return paged(body, rows.filter(holds(body.keyword)), ({ communityId, name, avatar, feeState }): CommunityCandidate =>
       ({ communityId, name, avatar, feeState, state: relationOf(core, siteId, communityId)?.state }))

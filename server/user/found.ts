@@ -8,10 +8,12 @@ import { isSameCity } from '../map/regions'
 import { paged, text, whole } from '../values'
 import { age, regionOnly, relationship, brief, type User } from './user'
 
-export type Found = User & { fansNum: number }
+/** As much of somebody as finding them and showing their row needs. */
+const columns = ['userId', 'nickname', 'avatar', 'sex', 'birthday', 'address', 'latitude', 'longitude', 'hometownId', 'tag'] as const
+export type Found = Pick<User, typeof columns[number]> & { fansNum: number }
 
 export const everybody = (db: Database) => db.all<Found>(`
-  select user.*, (select count(*) from follow where targetId = user.userId) fansNum from user`)
+  select ${columns}, (select count(*) from follow where targetId = user.userId) fansNum from user`)
 
 export const byFans = (one: Found, other: Found) => other.fansNum - one.fansNum || (one.userId < other.userId ? -1 : 1)
 
@@ -21,7 +23,7 @@ const lastYear = 40
 export const fits = (given: Given<PeopleFilter>, now: number) => {
   const [sex, regionId] = [text(given.sex), text(given.regionId)]
   const [from, to] = [whole(given.ageMin), whole(given.ageMax)]
-  return (user: User) => {
+  return (user: Pick<User, 'sex' | 'hometownId' | 'birthday'>) => {
     if (sex && user.sex !== sex) return false
     if (regionId && !isSameCity(regionId, user.hometownId)) return false
     if (!from && !to) return true
@@ -45,7 +47,7 @@ export const nearRow = (now: number) => ({ user, metres }: { user: Found; metres
 })
 
 /** People whom one may want to meet: nearby, by their name, recommended, ranked. */
-export const found: Family = ({ api, db, http, now, whose }) => {
+export const found: Family = ({ api, aside, db, http, now, whose }) => {
   // Whoever looks for people nearby is found there too.
   http.addHook('onRequest', async ({ headers }) => {
     const told = { latitude: Number(headers['terminal-latitude']), longitude: Number(headers['terminal-longitude']) }
@@ -53,8 +55,8 @@ export const found: Family = ({ api, db, http, now, whose }) => {
     if (!userId) return
     const { latitude, longitude } = roughly(told)
     const address = addressOf(nearest({ latitude, longitude })[0].place)
-    db.run(`update user set latitude = ?, longitude = ?, address = ? where userId = ? and
-      (latitude is not ? or longitude is not ?)`, latitude, longitude, address, userId, latitude, longitude)
+    aside(() => db.run(`update user set latitude = ?, longitude = ?, address = ? where userId = ? and
+      (latitude is not ? or longitude is not ?)`, latitude, longitude, address, userId, latitude, longitude))
   })
 
   api.on(discoverApi.getUserList, { open: true }, ({ userId, body, terminal }) => {

@@ -75,7 +75,7 @@ export const regionOnly = (address: string) => address.split('/').slice(0, 3).jo
 export const findUser = (db: Database, userId: string) => db.one<User>('select * from user where userId = ?', userId)
 
 /** Who somebody is, beside what they wrote. */
-export const brief = (user: User, now: number) => ({
+export const brief = (user: Pick<User, 'userId' | 'nickname' | 'avatar' | 'sex' | 'birthday'>, now: number) => ({
   userId: user.userId,
   nickname: user.nickname,
   avatar: user.avatar,

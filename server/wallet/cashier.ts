@@ -63,7 +63,9 @@ export const cashier: Family = (core) => {
   db.schema(`create table if not exists payOrder (
     orderId text primary key, userId text, kind text, subject text, amount integer, tradeChannel text,
     detail text, state text, payTime integer, balance integer, createTime integer
-  )`)
+  );
+  create index if not exists payOrderOf on payOrder (userId);
+  create index if not exists payOrderLate on payOrder (payTime) where state = 'late'`)
 
   const find = (orderId: string) =>
     db.one<Order>('select * from payOrder where orderId = ?', orderId) ?? missing('订单')
