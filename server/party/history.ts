@@ -4,7 +4,7 @@ import type { Database } from '../database'
 import { collectNum } from '../user/collected'
 import { people } from '../user/people'
 import { paged, text } from '../values'
-import { findSession, leadingSession, seeParty, sessionsOf, type Session } from './party'
+import { leadingSession, seeParty, sessionsOf, type Session } from './party'
 import { commentNum } from './reviews'
 
 interface View {
@@ -34,9 +34,11 @@ export const history: Family = (core) => {
   api.on(myApi.getUserBrowseList, ({ userId, body }) =>
     paged(body, viewsOf(db, userId), ({ partyId, sessionId, createTime }) => {
       const { subject, multiSession, address, forwardNum, resourceList } = seeParty(db, userId, partyId)!
+      const sessions = sessionsOf(db, partyId)
+      // The host may have taken it out of the schedule.
+      const { sessionNum } = sessions.find((session) => session.sessionId === sessionId) ?? leadingSession(sessions, now())
       return {
-        partyId, subject, multiSession, address, forwardNum, createTime,
-        sessionNum: findSession(db, sessionId).sessionNum,
+        partyId, subject, multiSession, address, forwardNum, createTime, sessionNum,
         collectNum: collectNum(db, 'party', partyId),
         commentNum: commentNum(core, partyId),
         resourceList: JSON.parse(resourceList),

@@ -31,6 +31,8 @@ it('keeps what somebody has looked at, once for each party and with the session 
   await person.get(`/api/home-page/party/${partyId}`)
   await person.get(`/api/home-page/session/${sessionIds[1]}`)
   expect(await seen()).toMatchObject([{ partyId, sessionNum: 2 }])
+  core.db.run('delete from partySession where sessionId = ?', sessionIds[1]!)
+  expect(await seen()).toMatchObject([{ partyId, sessionNum: 1 }])
   expect(((await person.get('/api/user/count-info')).data as UserCounts).browsePartyNum).toBe(1)
   await person.post('/api/v2/user/party/delete-browse', { id: partyId })
   expect(await seen()).toEqual([])
