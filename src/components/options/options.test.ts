@@ -2,6 +2,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { go } from '@/common/navigation'
 import { mounted } from '../mounted'
+import type { Prerequisites } from './options'
 import popupReal from './popupReal.vue'
 import tagRadio from './tagRadio.vue'
 
@@ -22,6 +23,28 @@ it.each([
   await tap('[role=radio]', chip)
   expect(events.map(([, key]) => key)).toEqual(chosen)
   expect(Boolean(find('[role=dialog]'))).toBe(asks)
+})
+
+it('the paid option waits for an answer that is on its way', async () => {
+  const answers: ((state?: Prerequisites) => void)[] = []
+  const realInfo = () => new Promise<Prerequisites | undefined>((answer) => answers.push(answer))
+  const { tap, events, find } = await mounted(tagRadio, { list, realInfo }, ['input'])
+  const answer = async (state?: Prerequisites) => {
+    answers.shift()!(state)
+    await new Promise((resolve) => setTimeout(resolve))
+  }
+  await tap('[role=radio]', '收费')
+  await tap('[role=radio]', '免费')
+  await answer({ realState: '2', zorviMember: 1 })
+  expect(events).toEqual([['input', 0]])
+  await tap('[role=radio]', '收费')
+  await answer()
+  expect(events.splice(0)).toEqual([['input', 0], ['input', '1']])
+  await tap('[role=radio]', '收费')
+  expect(find('[role=dialog]')).toBeUndefined()
+  await answer({ realState: '2', zorviMember: 0 })
+  expect(events).toEqual([])
+  expect(find('[role=dialog]')?.textContent).toContain('前往激活')
 })
 
 it.each([

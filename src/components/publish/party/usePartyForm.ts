@@ -1,5 +1,4 @@
 import { computed, markRaw, ref, shallowRef, watch } from 'vue'
-import { myApi } from '@/api/myApi'
 import { publishApi } from '@/api/publishApi'
 import { onAnswer } from '@/common/answers'
 import { reportFault } from '@/common/faults'
@@ -11,9 +10,8 @@ import { toast } from '@/store/state'
 import type { CommunityInfo } from '@contracts/community'
 import type { CoverImage } from '@contracts/config'
 import type { PartyType, TimeSlot } from '@contracts/party'
-import type { AuthState, Draft } from '@contracts/user'
+import type { Draft } from '@contracts/user'
 import type { LocationRecord } from '../../map/places'
-import { mayCharge } from '../../options/options'
 import { handOver, type FormAnswers } from './handOver'
 import { enter, load, type Opening } from './loading'
 import { copyOf, emptyForm, type PartyForm } from './record'
@@ -184,21 +182,10 @@ export const usePartyForm = (partyType: PartyType) => {
     if (first && !categoryId && !resourceList.length) fillCovers(first.id).catch(reportFault)
   })
 
-  /** Nobody is held up before it is known: publishing decides. */
-  const authState = shallowRef<Partial<AuthState>>({ realState: '2', zorviMember: 1 })
-  let isKnown = false
-  onShow(() => {
-    if (isKnown && mayCharge(authState.value)) return
-    myApi.getUserAuthState({ custom: { silent: true } }).then((state) => {
-      authState.value = state
-      isKnown = true
-    }, reportFault)
-  })
-
   /** With the category that is shown as chosen. */
   const filled = (): PartyForm => ({ ...form.value, categoryId: form.value.categoryId || (category.value?.id ?? '') })
 
-  return { record, form, writing, draft, community, choose, finish, categories, category, chooseCategory, authState, filled, renew, isUpdate, opening }
+  return { record, form, writing, draft, community, choose, finish, categories, category, chooseCategory, filled, renew, isUpdate, opening }
 }
 
 export type OpenForm = ReturnType<typeof usePartyForm>
