@@ -128,7 +128,7 @@ test.describe('with an outside account', () => {
     expect(await stored(page, 'userInfo')).toMatchObject({ userId: expect.any(String) as unknown })
   })
 
-  test('binds a missing phone first, and isn’t signed in when that is given up', async ({ page }) => {
+  test('binds a missing phone first, whatever other windows open, and isn’t signed in when that is given up', async ({ page, context }) => {
     const start = async () => {
       await page.getByRole('button', { name: '微信登录' }).click()
       await page.getByRole('menuitem').nth(1).click()
@@ -140,11 +140,10 @@ test.describe('with an outside account', () => {
       await expect(page.getByLabel('验证码', { exact: true })).toBeFocused()
     }
     await start()
-    expect(await stored(page, 'token_openBind')).toBeTruthy()
     await askCode()
     await page.getByLabel('返回').last().click()
     await expect(page.getByRole('button', { name: '微信登录' })).toBeVisible()
-    expect([await stored(page, 'token'), await stored(page, 'token_openBind')]).toEqual([null, null])
+    expect(await stored(page, 'token')).toBeNull()
 
     await start()
     await askCode()
@@ -154,10 +153,15 @@ test.describe('with an outside account', () => {
     await page.getByText('登录即表明同意').click()
     await start()
     await askCode()
+    const second = await context.newPage()
+    await second.goto('/pages/my/index')
+    await expect(second.getByRole('button', { name: '登录/注册' })).toBeVisible()
+    await page.bringToFront()
     await typeCode(page)
     await onTab(page).toHaveText('Velmora')
     expect(await stored(page, 'userInfo')).toMatchObject({ phone: '13977770001' })
-    expect(await stored(page, 'token_openBind')).toBeNull()
+    await page.reload()
+    expect(await stored(page, 'token')).toBeTruthy()
   })
 
   test('signs up an account that nobody knows with a phone', async ({ page }) => {

@@ -28,7 +28,7 @@ const serve = (body: unknown, status?: number) => {
 const logged = vi.spyOn(console, 'warn').mockImplementation(() => {})
 
 beforeEach(() => {
-  for (const key of ['token', 'userInfo', 'rongToken', 'token_openBind']) storage.remove(key)
+  for (const key of ['token', 'userInfo', 'rongToken']) storage.remove(key)
   toast.value = undefined
   loading.value = undefined
   logged.mockClear()
@@ -164,18 +164,13 @@ describe('when another window writes', () => {
     expect([fetch.mock.calls, settled.mock.calls]).toEqual([[], []])
   })
 
-  it('a sign-in that waits for its phone, or news of the same person, this one goes on as before', async () => {
+  it('news of the same person, this one goes on as before', async () => {
     const fetch = serve({ code: 200 })
     write('userInfo', { userId: '1', nickname: 'B' })
-    write('token_openBind', 'half')
-    write('token', 'half')
     await http.get('/api/a')
     expect(fetch.mock.calls[0]![1]!.headers).toMatchObject({ TOKEN: 'a' })
     await vi.advanceTimersByTimeAsync(1000)
     expect(restartAt).not.toHaveBeenCalled()
-    write('token_openBind')
-    await vi.advanceTimersByTimeAsync(1000)
-    expect(restartAt).toHaveBeenCalledOnce()
   })
 })
 

@@ -25,6 +25,8 @@ export const system = {
 storage.hold('token', 'userInfo', 'rongToken')
 // What one page leaves for the next: other windows have pages of their own.
 storage.keepInWindow('selectedComunity', 'shareMessage', 'shareInfos', 'userAccountList_selectItem', 'discussId')
+// The session of an outside account that still waits for its phone: until that is bound, nobody is signed in with it.
+storage.keepInWindow('token_openBind')
 
 export const getUserInfo = (): UserInfo | '' => {
   const user = storage.get<UserInfo>('userInfo')
@@ -53,8 +55,7 @@ const lasting = [
 /** The session has ended: nothing that its person left for later pages meets the next one. */
 export const forgetPerson = () => storage.keepOnly(lasting)
 
-/** A sign-in that broke off before its phone was bound is none. */
-const startToken = storage.get('token_openBind') ? '' : storedToken()
+const startToken = storedToken()
 
 /** The token with which this run started outlives a sign-out; the first refused request then asks for a login. */
 export const getToken = () => startToken || storedToken()

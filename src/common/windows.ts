@@ -10,9 +10,7 @@ type Read = typeof storage.get
 
 const personOf = (read: Read) => JSON.stringify([read('token') || '', read<{ userId?: string }>('userInfo')?.userId ?? ''])
 
-/** A sign-in that still waits for a phone counts for its own window only. */
-export const isSomebodyElse = () =>
-  !storage.getShared('token_openBind') && personOf(storage.getShared) !== personOf(storage.get)
+export const isSomebodyElse = () => personOf(storage.getShared) !== personOf(storage.get)
 
 let timer: ReturnType<typeof setTimeout> | undefined
 

@@ -20,13 +20,16 @@ export const keepUserInfo = (user: UserInfo) => {
   state.userInfo = { ...user }
 }
 
-/** An outside sign-in that waits for a phone is dropped, with its token, when the person leaves it. */
+/** An outside sign-in that waits for a phone is dropped when the person leaves it. */
 export const dropHalfOpenLogin = () => {
   if (!storage.get('token_openBind')) return false
-  storage.remove('token')
   storage.remove('token_openBind')
   return true
 }
+
+/** Asked in the name of the session that waits for the phone. */
+export const sendBindingCode = (phone: string) =>
+  loginApi.sendBindPhoneCode({ phone }, { custom: { token: storage.get('token_openBind') } })
 
 const begin = (token: string) => {
   keepToken(token)
