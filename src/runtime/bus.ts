@@ -1,12 +1,19 @@
 type Handler<T = unknown> = (payload: T) => void
 
 const handlers = new Map<string, Set<Handler>>()
+/** What waits for the first who listens. */
+const left = new Map<string, unknown>()
 
 /** App-wide events. Pages listen through `useEvent`, which ends with the page. */
 export const bus = {
   on<T = unknown>(name: string, handler: Handler<T>) {
     const list = handlers.get(name) ?? new Set()
     handlers.set(name, list.add(handler as Handler))
+    if (left.has(name)) {
+      const payload = left.get(name) as T
+      left.delete(name)
+      handler(payload)
+    }
     return () => bus.off(name, handler)
   },
 
@@ -20,6 +27,12 @@ export const bus = {
 
   off<T = unknown>(name: string, handler: Handler<T>) {
     handlers.get(name)?.delete(handler as Handler)
+  },
+
+  /** For a page that may not be drawn yet: it hears of it then. */
+  leave(name: string, payload: unknown) {
+    if (bus.has(name)) bus.emit(name, payload)
+    else left.set(name, payload)
   },
 
   /** Whether anybody listens. */

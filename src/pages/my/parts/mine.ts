@@ -50,9 +50,7 @@ export const useMine = () => {
     if (owner) {
       void take(myApi.getMyBaseInfo(), (user) => {
         mine.user = user
-        return take(userApi.getUserAvatarList(user.userId), ([marks]) => {
-          if (marks) mine.marks = marks
-        })
+        return take(userApi.getUserAvatarList(user.userId), ([marks]) => (mine.marks = marks ?? { realState: 0, zorviMember: 0 }))
       })
       loadCounts()
     }
