@@ -49,9 +49,10 @@ app.config.errorHandler = (error, instance, where) => {
   console.error('抛出全局异常', instance?.$options.__name ?? '', where, error)
 }
 addEventListener('error', ({ error, message }) => onError(error ?? message))
-addEventListener('unhandledrejection', ({ reason }) => {
-  // Refused calls and declined dialogs are told where they happen; only faults are reported.
-  if (reason instanceof Error) onError(reason)
+addEventListener('unhandledrejection', (event) => {
+  // Refused and lost calls and declined dialogs are told where they happen; only faults are reported.
+  if (event.reason instanceof Error) onError(event.reason)
+  else event.preventDefault()
 })
 // A picture that fails looks the same wherever it stands.
 for (const event of ['load', 'error']) {
