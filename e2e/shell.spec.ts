@@ -96,6 +96,32 @@ test('a reload that takes the browser back to the entry just left, emptied, leav
   await expect(front).toHaveAttribute('data-route', '/pages/my/setting/index')
 })
 
+test('a page opened while a slow reload is under way is there after it, and each Back counts', async ({ page, context, server }) => {
+  await server.signIn(context, '13800000001')
+  await page.goto('/pages/index/index')
+  const front = page.locator('.page:not([inert])')
+  const setting = '/pages/my/setting/index'
+  await page.evaluate((to) => void window.velmora.go.navigateTo(to), setting)
+  await expect(page).toHaveURL(new RegExp(setting))
+  // By then nothing is left to be told of the page's opening.
+  await page.route(new RegExp(setting), async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 1500))
+    await route.continue()
+  })
+  await page.evaluate(() => {
+    setTimeout(() => location.reload())
+    setTimeout(() => void window.velmora.go.navigateTo('/pages/user/draft/index'))
+  })
+  await page.waitForEvent('load')
+  await expect(front).toHaveAttribute('data-route', '/pages/user/draft/index')
+  await expect(page).toHaveURL(/draft/)
+  // The entries below belong to the document before: the app starts anew there.
+  await page.goBack()
+  await expect(front).toHaveAttribute('data-route', setting)
+  await page.goBack()
+  await expect(front).toHaveAttribute('data-route', '/pages/index/index')
+})
+
 test('the feed of the home page is on its way before the scripts are, once, and in nobody else’s name', async ({ page, context, server }) => {
   await server.signIn(context, '13800000001')
   const asked: string[] = []

@@ -149,12 +149,13 @@ const travel = (wanted: number) =>
     move()
   })
 
-/** Where the browser's history is being led. A reload on the way goes on from here. */
+/** Where the browser's history is being led, or has just come to. A reload on the way goes on from here. */
 interface Way extends Remembered {
   /** The entry that will stand for these pages. */
   target: number
   isOver: boolean
   oldest?: number
+  time?: number
 }
 const onTheWay = 'velmora:on-the-way'
 const session = areaOf('sessionStorage')
@@ -162,18 +163,17 @@ let way: Way
 /** Steps that still wait for the browser, and the entry at which the last of them ends. */
 let steps = 0
 let target = 0
-let forgetting: ReturnType<typeof setTimeout> | undefined
 const keepWay = (changed: Way) => {
-  way = { ...changed, oldest: oldest() }
-  clearTimeout(forgetting)
+  way = { ...changed, oldest: oldest(), time: performance.timeOrigin + performance.now() }
   try {
     session.setItem(onTheWay, JSON.stringify(way))
   } catch {
     // Without room for it only a reload in the middle is worse off.
+    session.removeItem(onTheWay)
   }
 }
 /**
- * A browser that is reloaded on its way back also forgets what the entry holds.
+ * A browser that is reloaded while a page opens, or on its way back, also forgets what the entry holds.
  * One that begins to move just after the reload loads the entry it moves to, wherever the pages have got to meanwhile.
  */
 const interruptedWay = () => {
@@ -181,10 +181,14 @@ const interruptedWay = () => {
   const text = (loading?.type === 'reload' || loading?.type === 'back_forward') && session.getItem(onTheWay)
   const kept = text ? (JSON.parse(text) as Way) : undefined
   if (!kept) return undefined
+  if (isRemembered(history.state)) {
+    // Where nothing was on its way, the person can have pressed Back before the app was there.
+    return kept.isOver ? undefined : { ...kept, position: history.state.position }
+  }
+  // The reload had begun by then, however long it took; what came to rest before has nothing to do with it.
+  if (kept.isOver && kept.time! < performance.timeOrigin - 1000) return undefined
   const before = entriesBefore()
-  const counted = before === undefined ? kept.position : (kept.oldest ?? 0) + before
-  const at = isRemembered(history.state) ? history.state.position : counted
-  return kept.isOver && at === kept.position && history.state ? undefined : { ...kept, position: at }
+  return { ...kept, position: before === undefined ? kept.position : (kept.oldest ?? 0) + before }
 }
 
 type Step = 'push' | 'replace' | { back: number }
@@ -210,8 +214,6 @@ const remember = (how: Step) => {
     else history.replaceState(state, '', address)
     steps -= 1
     keepWay({ ...way, position, isOver: !steps })
-    // A reload that began before can still come.
-    if (!steps) forgetting = setTimeout(() => session.removeItem(onTheWay), 1000)
   })
 }
 
@@ -239,7 +241,7 @@ const onSystemMove = (event: PopStateEvent) => {
   if (moved > 0) isRefused = !allowed(state.pages.at(-1)!.address, 'open')
   if (isRefused) return
   position = state.position
-  if (!steps) session.removeItem(onTheWay)
+  if (!steps) keepWay({ ...state, target: position, isOver: true })
   arrange(recall(state))
   // What the page was waiting for may take long, and covers everything.
   if (moved < 0) hideLoading()
