@@ -5,12 +5,14 @@ import { connect } from '@/api/calls'
 import { createEngine, type Statement } from '@/platform/sqlite.engine'
 import { bus } from '@/runtime'
 import { fetchOlder, rongIM } from './incoming'
+import { completeNames } from './names'
 import { SQLite } from './sqlite'
 
 const world = vi.hoisted(() => ({
   user: { userId: '7', nickname: '阿澈', avatar: 'me.jpg' },
   /** What the backend knows; anything else fails. */
   backend: {} as Record<string, object>,
+  people: {} as Record<string, object>,
   hanging: undefined as Promise<void> | undefined,
   unread: () => Promise.resolve(3),
   receive: (() => false) as (message: ChatMessage) => Promise<boolean> | boolean,
@@ -60,8 +62,10 @@ vi.mock('@/platform/sqlite', () => {
 connect({
   get: async (path) => {
     // The first request takes longest.
-    await new Promise((resolve) => setTimeout(resolve, path.endsWith('/slow') ? 30 : 0))
-    if (path.endsWith('/hanging')) await world.hanging
+    await new Promise((resolve) => setTimeout(resolve, path.includes('slow') ? 30 : 0))
+    if (path.includes('hanging')) await world.hanging
+    const ids = path.split('batch-avatar-info/')[1]?.split(',')
+    if (ids) return ids.flatMap((userId) => (world.people[userId] ? [{ userId, ...world.people[userId] }] : [])) as never
     if (!world.backend[path]) throw new Error('no answer')
     return world.backend[path] as never
   },
@@ -82,11 +86,8 @@ let person = 100
 
 beforeEach(() => {
   world.user = { ...world.user, userId: String(++person) }
-  world.backend = {
-    '/api/home-page/user/8': { nickname: '小满', avatar: 'b.jpg' },
-    '/api/home-page/user/9': { nickname: '一粟', avatar: 'c.jpg' },
-    '/api/group-chat/info/g1': { groupId: 'g1', name: '周末徒步', groupAvatar: 'g.jpg' },
-  }
+  world.people = { 8: { nickname: '小满', avatar: 'b.jpg' }, 9: { nickname: '一粟', avatar: 'c.jpg' } }
+  world.backend = { '/api/group-chat/info/g1': { groupId: 'g1', name: '周末徒步', groupAvatar: 'g.jpg' } }
   world.unread = () => Promise.resolve(3)
   world.log = []
   SQLite.init()
@@ -217,7 +218,7 @@ describe('incoming messages', () => {
   })
 
   it('handles them in the order of arrival, and past one that fails', async () => {
-    world.backend['/api/home-page/user/slow'] = { nickname: '慢', avatar: '' }
+    world.people.slow = { nickname: '慢', avatar: '' }
     vi.spyOn(console, 'error').mockImplementation(() => {})
     const broken = message({ content: null as never })
     const done = [message({ senderUserId: 'slow', targetId: 'slow' }), broken, message()].map(world.receive)
@@ -226,21 +227,22 @@ describe('incoming messages', () => {
   })
 
   it('waits some seconds for names, once for all; those that come later take their place', async () => {
+    await world.receive(message({ content: { content: 'before' } }))
     let answer = () => {}
     world.hanging = new Promise((resolve) => (answer = resolve))
-    world.backend['/api/home-page/user/hanging'] = { nickname: '迟到', avatar: 'l.jpg' }
+    world.people.hanging = { nickname: '迟到', avatar: 'l.jpg' }
     const began = Date.now()
     const joined = { ...group, senderUserId: 'hanging', messageType: 'RC:GrpNtf', content: { operation: 'Add' } }
     await Promise.all([message({ targetId: 'hanging', senderUserId: 'hanging' }), message(joined), message()].map(world.receive))
     expect(Date.now() - began).toBeLessThan(5000)
-    expect(await rows('tb_message')).toMatchObject([{ toName: '' }, { content: ' 加入群组' }, { toName: '小满' }])
+    expect(await rows('tb_message')).toMatchObject([{ content: 'before' }, { toName: '' }, { content: ' 加入群组' }, { toName: '小满' }])
     const heard: unknown[] = []
     const off = bus.on<{ data: LocalMessage }>('chatPage_Info', ({ data }) => heard.push(data.content))
     answer()
-    await vi.waitFor(() => expect(heard).toEqual(['hi', '迟到 加入群组']))
+    await vi.waitFor(() => expect(heard).toEqual(['hi', '迟到 加入群组', 'hi']))
     off()
-    expect(await rows('tb_message')).toMatchObject([{ toName: '迟到', toAvatar: 'l.jpg' }, { content: '迟到 加入群组' }, { toName: '小满' }])
-    expect((await rows('tb_chat')).map(({ toName }) => toName)).toEqual(['迟到', '周末徒步', '小满'])
+    expect(await rows('tb_message')).toMatchObject([{ content: 'before' }, { toName: '迟到', toAvatar: 'l.jpg' }, { content: '迟到 加入群组' }, { toName: '小满' }])
+    expect((await rows('tb_chat')).map(({ toName }) => toName)).toEqual(['小满', '迟到', '周末徒步'])
   })
 
   it('asks again for a name whose request has failed late', async () => {
@@ -251,7 +253,7 @@ describe('incoming messages', () => {
     expect(await rows('tb_chat')).toMatchObject([{ toName: '' }])
     answer()
     await new Promise((resolve) => setTimeout(resolve))
-    world.backend['/api/home-page/user/hanging'] = { nickname: '迟到', avatar: 'l.jpg' }
+    world.people.hanging = { nickname: '迟到', avatar: 'l.jpg' }
     await world.receive(message(late))
     expect(await rows('tb_chat')).toMatchObject([{ toName: '迟到' }])
   })
@@ -259,7 +261,7 @@ describe('incoming messages', () => {
   it('stores what comes together in one go, and so the names that come late', async () => {
     let answer = () => {}
     world.hanging = new Promise((resolve) => (answer = resolve))
-    world.backend['/api/home-page/user/hanging'] = { nickname: '迟到', avatar: 'l.jpg' }
+    world.people.hanging = { nickname: '迟到', avatar: 'l.jpg' }
     await world.receive(message())
     const before = world.writes
     const first = world.receive(message())
@@ -268,13 +270,27 @@ describe('incoming messages', () => {
     expect(world.writes - before).toBe(2)
     answer()
     await vi.waitFor(async () => expect((await rows('tb_message')).filter(({ toName }) => toName === '迟到')).toHaveLength(30))
-    expect(world.writes - before).toBe(3)
+    // Those of the first one, and those of all others.
+    expect(world.writes - before).toBe(4)
+  })
+
+  it('names whoever could not be named before, also in what was stored', async () => {
+    await Promise.all([message({ targetId: '30', senderUserId: '30' }), message({ ...group, senderUserId: '30' })].map(world.receive))
+    expect(await rows('tb_message')).toMatchObject([{ toName: '' }, { toName: '' }])
+    world.people[30] = { nickname: '新朋友', avatar: 'n.jpg' }
+    const heard: unknown[] = []
+    const off = bus.on<{ data: LocalMessage }>('chatPage_Info', ({ data }) => heard.push(data.toName))
+    completeNames()
+    await vi.waitFor(() => expect(heard).toEqual(['新朋友', '新朋友']))
+    off()
+    expect(await rows('tb_message')).toMatchObject([{ toName: '新朋友', toAvatar: 'n.jpg' }, { toName: '新朋友' }])
+    expect(await rows('tb_chat')).toMatchObject([{ toName: '新朋友', toAvatar: 'n.jpg' }, { toName: '周末徒步' }])
   })
 
   it('leaves a deleted conversation away when its names come late', async () => {
     let answer = () => {}
     world.hanging = new Promise((resolve) => (answer = resolve))
-    world.backend['/api/home-page/user/hanging'] = { nickname: '迟到', avatar: 'l.jpg' }
+    world.people.hanging = { nickname: '迟到', avatar: 'l.jpg' }
     const late = { targetId: 'hanging', senderUserId: 'hanging' }
     const kept = { ...group, senderUserId: 'hanging' }
     await Promise.all([message(late), message(kept)].map(world.receive))
@@ -300,7 +316,7 @@ describe('incoming messages', () => {
 
   it('loses none when names and counts can not be read', async () => {
     await world.receive(message(group))
-    world.backend = {}
+    world.people = world.backend = {}
     world.unread = () => Promise.reject(0)
     await world.receive(message({ ...group, content: { content: 'later' } }))
     await world.receive(message({ targetId: '30', senderUserId: '30' }))

@@ -71,6 +71,13 @@ describe('the chat client', () => {
     expect(service.conversations).toHaveBeenCalledTimes(5)
   })
 
+  it('lists every conversation, however many there are', async () => {
+    const all = Array.from({ length: 500 }, (_, targetId) => ({ type: 1, targetId }))
+    service.conversations.mockImplementation(async (count: number) => all.slice(0, count))
+    expect(await rong.getChatList()).toHaveLength(500)
+    service.conversations.mockReset()
+  })
+
   it.each([
     ['never came', undefined],
     ['is that of somebody before', { token: 'old', userId: '6' }],

@@ -139,9 +139,13 @@ export const rong = {
     return im.recall({ type, targetId, messageUId }).catch(() => Promise.reject())
   },
 
+  /** All of them: one beyond the latest may be the one that isn't read. */
   async getChatList() {
     const im = await client()
-    return withReconnect(() => im.conversations(300))
+    for (let count = 300; ; count *= 4) {
+      const list = await withReconnect(() => im.conversations(count))
+      if (list.length < count) return list
+    }
   },
 
   async getUserChatList(targetId: string, type: number) {

@@ -1,29 +1,24 @@
 import { ConversationType, type ChatMessage, type LocalMessage } from '@contracts/chat'
 import type { RongToken } from '@contracts/login'
 import type { UserInfo } from '@contracts/user'
-import type { RequestOptions } from '@/api/calls'
-import { messageApi } from '@/api/messageApi'
-import { myApi } from '@/api/myApi'
 import { storage } from '@/platform/storage'
 import { bus } from '@/runtime'
 import { now } from './clock'
 import { reportFault } from './faults'
 import { rong } from './im'
+import { completeNames, readGroup, readPerson, type Party } from './names'
 import { announce, sendWaiting } from './outgoing'
 import { isRemoved, repeatReads } from './reads'
 import { getUserId, getUserInfo } from './session'
 import { SQLite } from './sqlite'
-
-interface Party {
-  name: string
-  avatar: string
-}
 
 /** Typing, read marks and the control message leave no trace. */
 const unseen = new Set(['QVT:Message_NoCounted', 'RC:TypSts', 'RC:SRSMsg'])
 
 /** How long a message waits for the names that belong to it. */
 const PATIENCE = 3000
+/** When a name that could not be read is asked for again. */
+const PAUSE = 10_000
 
 interface Face {
   party?: Party
@@ -43,10 +38,10 @@ const forgetFaces = () => {
   for (const [id, { isSettled }] of faces) if (isSettled) faces.delete(id)
 }
 
-const faceOf = (id: string, read: (id: string, options: RequestOptions) => Promise<Party>) => {
+const faceOf = (id: string, read: (id: string) => Promise<Party | undefined>) => {
   const known = faces.get(id)
   if (known) return known
-  const answer = read(id, { custom: { silent: true } })
+  const answer = read(id)
     .then((party) => !!(face.party = party), () => false)
     .finally(() => {
       face.isSettled = true
@@ -55,15 +50,6 @@ const faceOf = (id: string, read: (id: string, options: RequestOptions) => Promi
   const face: Face = { answer, inTime: Promise.race([answer, new Promise((resolve) => setTimeout(resolve, PATIENCE))]) }
   faces.set(id, face)
   return face
-}
-
-const readPerson = async (id: string, options: RequestOptions) => {
-  const { nickname: name, avatar } = await myApi.getUserInfo(id, options)
-  return { name, avatar }
-}
-const readGroup = async (id: string, options: RequestOptions) => {
-  const { name, groupAvatar: avatar } = await messageApi.getGroupInfo(id, options)
-  return { name, avatar }
 }
 
 /** Whose names a message needs, asked for when this is called; none for what I say myself to several. */
@@ -93,9 +79,9 @@ const seconds = (value: unknown) => (typeof value === 'number' ? value : text(va
 
 /** What a change of a group's members reads like; other notices have no text. */
 const noticeText = ({ content }: ChatMessage, nickname: string) => {
-  if (content.operation === 'Add') return `${nickname} 加入群组`
-  if (!['Kicked', 'Quit', 'Dismiss'].includes(text(content.operation))) return text(content.content)
   const { operatorNickname = '' } = (content.data ?? {}) as { operatorNickname?: string }
+  if (content.operation === 'Add') return `${nickname || operatorNickname} 加入群组`
+  if (!['Kicked', 'Quit', 'Dismiss'].includes(text(content.operation))) return text(content.content)
   return `${operatorNickname} ${text(content.message)}`
 }
 
@@ -113,7 +99,7 @@ const build = async (owner: UserInfo, message: ChatMessage, faces: Faces): Promi
 
   let words = text(content.content)
   if (messageType === 'RC:GrpNtf' && type === 3) words = noticeText(message, other.name)
-  if (type === 6) words = `${other.name}-${words}`
+  if (type === 6 && other.name) words = `${other.name}-${words}`
 
   return {
     messageUId: message.messageUId,
@@ -159,16 +145,25 @@ const tell = async (records: LocalMessage[]) => {
   }
 }
 
-/** Names that come after their messages take the place of those they were stored with. */
+/** Names that come after their messages take the place of those they were stored with; several that come at once in one go. */
 const rename = (owner: UserInfo, messages: ChatMessage[], known: Faces[], then: (records: LocalMessage[]) => unknown) => {
   const late = new Set(known.flatMap(({ other, group }) => [other, group]).filter((face) => !!face && !face.party))
+  let isDue = false
+  const take = async () => {
+    isDue = false
+    if (getUserId() !== owner.userId) return
+    const come = new Set([...late].filter((face) => face!.party))
+    for (const face of come) late.delete(face)
+    const records = messages.flatMap((message, place) =>
+      Object.values(known[place]!).some((face) => come.has(face)) ? [build(owner, message, known[place]!)] : [])
+    await then(await SQLite.setNames(owner, await Promise.all(records)))
+  }
   for (const face of late) {
-    void face!.answer.then(async (isKnown) => {
-      if (!isKnown || getUserId() !== owner.userId) return
-      const records = messages.flatMap((message, place) =>
-        Object.values(known[place]!).includes(face) ? [build(owner, message, known[place]!)] : [])
-      await then(await SQLite.setNames(owner, await Promise.all(records)))
-    }).catch(reportFault)
+    void face!.answer.then((isKnown) => {
+      if (!isKnown || isDue) return
+      isDue = true
+      setTimeout(() => void take().catch(reportFault))
+    })
   }
 }
 
@@ -189,6 +184,7 @@ export const setMsgList = async (messages: ChatMessage[]) => {
   await SQLite.setCreateMessages(owner, records)
   await tell(records)
   rename(owner, mine, known, tell)
+  if (records.some(({ toName }) => !toName)) completeNames(PAUSE)
   setTimeout(() => void rong.setTabBarBadge(), 200)
   return mine
 }
@@ -226,15 +222,17 @@ const keyOf = ({ ownerId, messageUId }: ChatMessage) => `${ownerId} ${messageUId
 /** The service hands a message over again when the connection broke before it heard of its storing. */
 const stored = new Set<string>()
 
-let arrived: { message: ChatMessage; answer: (isDone: boolean) => void }[] = []
+const arrived: { message: ChatMessage; answer: (isDone: boolean) => void }[] = []
 
-/** In the order of arrival. What comes meanwhile is stored together: a new device gets hundreds at once. */
+/** Stored together at most: a new device gets thousands at once, and shows the first while the names of others are read. */
+const MOST = 100
+
+/** In the order of arrival. What comes meanwhile is stored together. */
 const storeArrived = async () => {
   if (isStoring) return
   isStoring = true
   while (arrived.length) {
-    const all = arrived
-    arrived = []
+    const all = arrived.splice(0, MOST)
     const fresh = new Map(all.map(({ message }) => [keyOf(message), message]))
     for (const key of fresh.keys()) if (stored.has(key)) fresh.delete(key)
     for (const message of await storeEach([...fresh.values()], setMsgList)) stored.add(keyOf(message))
@@ -263,6 +261,7 @@ const Read = (type: number, targetId: string) => {
 }
 
 const Connected = () => {
+  completeNames()
   void repeatReads()
   void sendWaiting()
   bus.emit('chatConnected')

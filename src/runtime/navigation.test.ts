@@ -55,11 +55,14 @@ it('begins anew the pages below for another person', () => {
   expect(live()).toEqual(['/list'])
 })
 
-it('keeps what a page was opened with out of the address, but not out of a reload', async () => {
-  navigateTo('/secret?name=anna')
+it.each([
+  ['a secret', '/secret?name=anna'],
+  ['more than a server takes at a reload', `/list?ids=${'1234567890,'.repeat(900)}`],
+])('keeps %s out of the address, but not out of a reload', async (_, address) => {
+  navigateTo(address)
   await vi.advanceTimersByTimeAsync(11_000)
-  expect(location.pathname + location.search).toBe('/secret')
-  expect(history.state.pages.at(-1).address).toBe('/secret?name=anna')
+  expect(location.pathname + location.search).toBe(address.split('?')[0])
+  expect(history.state.pages.at(-1).address).toBe(address)
 })
 
 it('puts one page in the place of two', async () => {

@@ -191,13 +191,17 @@ const interruptedWay = () => {
   return { ...kept, position: before === undefined ? kept.position : (kept.oldest ?? 0) + before }
 }
 
+/** Servers refuse longer addresses at a reload. Each entry remembers its pages anyway. */
+const LONGEST = 2000
+
 type Step = 'push' | 'replace' | { back: number }
 
 const remember = (how: Step) => {
   if (!hasFirstPage) return
   const pages = stack.value.map(({ key, address }) => ({ key, address }))
   const front = frontPage.value
-  const address = (front?.options.hidesQuery ? front.route : front?.address) ?? '/'
+  const isLeftOut = front && (front.options.hidesQuery || front.address.length > LONGEST)
+  const address = (isLeftOut ? front.route : front?.address) ?? '/'
   const isBack = typeof how === 'object'
   if (!steps) target = position
   target = isBack ? Math.max(0, target - how.back) : how === 'push' ? target + 1 : target

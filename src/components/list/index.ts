@@ -1,5 +1,6 @@
 export { default as ListView } from './ListView.vue'
 export { default as LoadFailed } from './LoadFailed.vue'
+export { default as LongRows } from './LongRows.vue'
 export { default as NoNetwork } from './NoNetwork.vue'
 export { default as RecordView } from './RecordView.vue'
 export { useGradually } from './gradually'

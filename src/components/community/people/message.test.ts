@@ -3,7 +3,7 @@ import { sendTo } from '@/common/outgoing'
 import { massMessage, phonesOf } from './message'
 
 vi.mock('@/common/outgoing', () => ({ sendTo: vi.fn() }))
-vi.mock('@/api/myApi', () => ({ myApi: { getUserInfo: async (userId: string) => ({ userId, nickname: userId, avatar: '' }) } }))
+vi.mock('@/common/names', () => ({ readPerson: async (name: string) => ({ name, avatar: '' }) }))
 
 it('writes again only to those whom it has not reached, as the same message', async () => {
   const sent = vi.mocked(sendTo)

@@ -1,7 +1,7 @@
 import { ConversationType } from '@contracts/chat'
 import type { Id } from '@contracts/common'
-import { myApi } from '@/api/myApi'
 import { reportFault } from '@/common/faults'
+import { readPerson } from '@/common/names'
 import { sendTo } from '@/common/outgoing'
 import { newId } from '@/platform/socket'
 
@@ -10,6 +10,9 @@ export const phonesOf = (userIds: Id[], phones: Map<Id, string>) => [
   ...new Set(userIds.flatMap((userId) => phones.get(userId) || [])),
 ]
 
+/** Their names are asked for together, and so many messages wait for the line at a time. */
+const together = 50
+
 /** Writes the same to several people, each in a private chat of their own. Another try reaches only those not yet reached. */
 export const massMessage = (userIds: Id[]) => {
   let waiting = [...new Set(userIds)]
@@ -17,11 +20,12 @@ export const massMessage = (userIds: Id[]) => {
   const marks = new Map<string, string>()
 
   const reach = async (userId: Id, text: string) => {
-    const { nickname, avatar } = await myApi.getUserInfo(userId)
+    const person = await readPerson(userId)
+    if (!person) return Promise.reject()
     const key = `${userId} ${text}`
     const messageUId = marks.get(key) ?? newId()
     marks.set(key, messageUId)
-    return sendTo({ type: ConversationType.PRIVATE, id: userId, name: nickname, avatar }, {
+    return sendTo({ type: ConversationType.PRIVATE, id: userId, ...person }, {
       messageType: 'RC:TxtMsg',
       content: { content: text, duration: 0, imageUri: '', remoteUrl: '', type: '' },
       messageUId,
@@ -32,13 +36,15 @@ export const massMessage = (userIds: Id[]) => {
   return async (text: string) => {
     const failed: Id[] = []
     let isOut = true
-    for (const userId of waiting) {
-      try {
-        isOut = (await reach(userId, text)) && isOut
-      } catch (error) {
-        if (error) reportFault(error)
-        failed.push(userId)
-      }
+    for (let place = 0; place < waiting.length; place += together) {
+      await Promise.all(waiting.slice(place, place + together).map(async (userId) => {
+        try {
+          isOut = (await reach(userId, text)) && isOut
+        } catch (error) {
+          if (error) reportFault(error)
+          failed.push(userId)
+        }
+      }))
     }
     waiting = failed
     if (failed.length) return 'failed'

@@ -1,7 +1,6 @@
 import type { Id } from '@contracts/common'
 import type { GroupChatRow } from '@contracts/message'
 import type { UserRow } from '@contracts/user'
-import { messageApi } from '@/api/messageApi'
 import { myApi } from '@/api/myApi'
 import { userApi } from '@/api/userApi'
 import { getUserId } from '@/common/session'
@@ -34,28 +33,18 @@ export const personOf = (row: Contact): Id => (isGroup(row) ? '' : String(row.to
 /** The same person or group has the same name in each list. */
 export const keyOf = (row: Contact) => (isGroup(row) ? `group ${row.groupId || row.toId}` : personOf(row))
 
-/**
- * The group's name and picture may have changed; of one that is gone the device knows them still. Somebody who has just
- * written for the first time may have none there yet.
- */
-const named = async (row: Conversation): Promise<Contact> => {
-  const found = { ...row, avatar: row.toAvatar, nickname: row.toName }
-  if (!isGroup(found)) {
-    if (row.toName) return found
-    const person = await myApi.getUserInfo(row.toId, { custom: { silent: true } }).catch(() => undefined)
-    return person ? { ...found, avatar: person.avatar, nickname: person.nickname } : found
-  }
-  const group = await messageApi.getGroupInfo(row.groupId, { custom: { silent: true } }).catch(() => undefined)
-  return { ...found, groupName: group?.name || row.toName, groupAvatar: group?.groupAvatar || row.toAvatar }
+const named = (row: Conversation): Contact => {
+  const { toName, toAvatar } = row
+  return { ...row, avatar: toAvatar, nickname: toName, ...(isGroup(row) && { groupName: toName, groupAvatar: toAvatar }) }
 }
 
 /** The latest conversations first; a person or group stands there once. */
 export const recentContacts = async (withGroups: boolean) => {
   const rows = await SQLite.executeSQL<Conversation>(
     'SELECT *, MAX(sentTime) AS latest FROM tb_chat WHERE type <> ? GROUP BY toId ORDER BY latest DESC', [6])
-  return Promise.all(rows
+  return rows
     .filter((row) => row.messageType !== 'QVT:Message_NoCounted' && (withGroups || Number(row.type) === 1))
-    .map(named))
+    .map(named)
 }
 
 export const RECENT = 0

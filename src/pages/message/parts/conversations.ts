@@ -1,20 +1,17 @@
-import { computed, reactive } from 'vue'
+import { computed, shallowReactive, shallowRef } from 'vue'
 import { ConversationType, type LocalMessage } from '@contracts/chat'
 import type { Id } from '@contracts/common'
-import { messageApi } from '@/api/messageApi'
-import { userApi } from '@/api/userApi'
 import { rong } from '@/common/im'
+import { renewGroup } from '@/common/names'
 import { dropUnsentTo, recordOf, sendWaiting, unsent } from '@/common/outgoing'
 import { markRead, removeConversation } from '@/common/reads'
 import { getUserId } from '@/common/session'
 import { SQLite } from '@/common/sqlite'
 
-const { PRIVATE, GROUP, SYSTEM } = ConversationType
+const { GROUP, SYSTEM } = ConversationType
 
 export interface ConversationRow {
   key: string
-  /** Its row in the database; a message that has just come knows none. */
-  id?: number
   type: number
   /** Whom or which group it is with. */
   target: Id
@@ -34,11 +31,10 @@ const rowOf = (record: LocalMessage): ConversationRow => {
   const target = String(isGroup ? record.groupId : record.toId)
   return {
     key: `${type}-${target}`,
-    id: record.id,
     type,
     target,
-    name: (isGroup && record.groupName) || record.toName,
-    avatar: (isGroup && record.groupAvatar) || record.toAvatar,
+    name: (isGroup ? record.groupName : undefined) ?? record.toName,
+    avatar: (isGroup ? record.groupAvatar : undefined) ?? record.toAvatar,
     messageType: record.messageType,
     content: record.content,
     sentTime: Number(record.sentTime),
@@ -46,15 +42,16 @@ const rowOf = (record: LocalMessage): ConversationRow => {
   }
 }
 
-/** The latest of the stored conversations, newest first; several rows of one group are one. */
-const readRows = async (count: number) => {
+/** The stored conversations, newest first; several rows of one group are one. */
+const readRows = async () => {
   const records = await SQLite.executeSQL<LocalMessage>(
-    "SELECT * FROM tb_chat WHERE userId = ? AND messageType <> 'QVT:Message_NoCounted' ORDER BY sentTime DESC, id DESC LIMIT ?",
-    [getUserId(), count],
+    `SELECT type, groupId, toId, toName, toAvatar, messageType, substr(content, 1, 200) AS content, sentTime FROM tb_chat
+      WHERE userId = ? AND messageType <> 'QVT:Message_NoCounted' ORDER BY sentTime DESC, id DESC`,
+    [getUserId()],
   )
   const rows = new Map<string, ConversationRow>()
   for (const row of records.map(rowOf)) if (!rows.has(row.key)) rows.set(row.key, row)
-  return { rows: [...rows.values()], hasMore: records.length === count }
+  return [...rows.values()]
 }
 
 /** What isn't read, by conversation. All system notices together count as one. */
@@ -67,48 +64,44 @@ const readCounts = async () => {
   return counts
 }
 
-/** How many more are shown when the end of the list comes near. */
-const step = 50
+/** A message is what its conversation's row shows, unless a broken connection has delayed it or it has no words. */
+const latestOf = (known: ConversationRow | undefined, row: ConversationRow) => {
+  const named = known && !row.name ? { name: known.name, avatar: known.avatar } : { name: row.name, avatar: row.avatar }
+  const isLatest = !known || (row.sentTime >= known.sentTime && (row.messageType !== 'RC:GrpNtf' || !!row.content))
+  return isLatest ? { ...row, ...named } : { ...known, ...named, readCount: row.readCount }
+}
+
+/** What is new takes its conversation to its place. Other rows stay the same objects, and need not be drawn again. */
+const join = (rows: ConversationRow[], news: ConversationRow[]) => {
+  if (!news.length) return rows
+  const joined = new Map(rows.map((row) => [row.key, row]))
+  for (const row of news) joined.set(row.key, latestOf(joined.get(row.key), row))
+  return [...joined.values()].sort((one, other) => other.sentTime - one.sentTime)
+}
 
 export const useConversations = () => {
-  const list = reactive({ rows: [] as ConversationRow[], isReady: false, error: undefined as unknown })
-  /** Names and pictures as they are now, by conversation. */
-  const faces = new Map<string, Pick<ConversationRow, 'name' | 'avatar'>>()
+  const list = shallowReactive({ rows: [] as ConversationRow[], isReady: false, error: undefined as unknown })
   let latest = 0
-  let wanted = step
-  let hasMore = false
   /** What came while the rows were read. */
   let fresh: ConversationRow[] = []
   /** What was read meanwhile: a count that was asked for before no longer holds. */
   const seen = new Set<string>()
 
-  /** Each message brings its writer's name, unless that could not be read. */
-  const isNamed = ({ type, name }: ConversationRow) => type === PRIVATE && !!name
-  const dress = (row: ConversationRow) => (isNamed(row) ? row : { ...row, ...faces.get(row.key) })
-
-  /** A message leads the list, unless a broken connection has delayed it, and is what its row shows if it has words. */
-  const lead = (rows: ConversationRow[], row: ConversationRow) => {
-    const known = rows.find(({ key }) => key === row.key)
-    const isLatest = !known || (row.sentTime >= known.sentTime && (row.messageType !== 'RC:GrpNtf' || !!row.content))
-    const next = isLatest ? dress(row) : { ...known, readCount: row.readCount, ...(row.name && { name: row.name, avatar: row.avatar }) }
-    const others = rows.filter(({ key }) => key !== row.key)
-    const newer = others.filter(({ sentTime }) => sentTime > next.sentTime).length
-    return [...others.slice(0, newer), next, ...others.slice(newer)]
+  const countOf = (key: string) => list.rows.find((row) => row.key === key)?.readCount ?? 0
+  const change = (key: string, changes: Partial<ConversationRow>) => {
+    list.rows = list.rows.map((row) => (row.key === key ? { ...row, ...changes } : row))
   }
 
   /** What waits for the line leads as well: somebody written to for the first time is found again. */
-  const rows = computed(() =>
-    unsent.value.filter(({ ownerId }) => ownerId === getUserId()).reduce((rows, entry) => {
+  const rows = computed(() => {
+    const own = unsent.value.filter(({ ownerId }) => ownerId === getUserId())
+    const counts = new Map(own.length ? list.rows.map(({ key, readCount }) => [key, readCount]) : [])
+    return join(list.rows, own.map((entry) => {
       const row = rowOf(recordOf(entry))
-      const readCount = rows.find(({ key }) => key === row.key)?.readCount ?? 0
-      return lead(rows, { ...row, readCount, state: entry.isRefused ? 'refused' : 'waiting' })
-    }, list.rows))
+      return { ...row, readCount: counts.get(row.key) ?? 0, state: entry.isRefused ? 'refused' : 'waiting' }
+    }))
+  })
   void sendWaiting()
-
-  const show = (rows: ConversationRow[]) => {
-    list.rows = fresh.reduce(lead, rows.map(dress))
-    list.isReady ||= list.rows.length > 0
-  }
 
   /** A new device doesn't say that there is nothing while the service is still handing its conversations over. */
   const allowEmpty = (isExpecting: boolean) => {
@@ -116,28 +109,8 @@ export const useConversations = () => {
     else list.isReady = true
   }
 
-  const readFaces = async (isAnew: boolean) => {
-    const options = { custom: { silent: true } }
-    const missing = rows.value.filter((row) => !isNamed(row) && (isAnew || !faces.has(row.key)))
-    const readGroup = async ({ key, target }: ConversationRow) => {
-      const { name, groupAvatar: avatar } = await messageApi.getGroupInfo(target, options)
-      faces.set(key, { name, avatar })
-    }
-    const readPeople = async (ids: Id[]) => {
-      if (!ids.length) return
-      const people = await userApi.getUserAvatarList(ids.join(','), options)
-      for (const { userId, nickname: name, avatar } of people) faces.set(`${PRIVATE}-${userId}`, { name, avatar })
-    }
-    // One that is gone keeps its stored name.
-    await Promise.allSettled([
-      ...missing.filter(({ type }) => type === GROUP).map(readGroup),
-      readPeople(missing.filter(({ type }) => type === PRIVATE).map(({ target }) => target)),
-    ])
-    list.rows = list.rows.map(dress)
-  }
-
   /** Builds the list anew; the old rows stay until the new ones are there. */
-  const getChatList = async (isAnew = false) => {
+  const getChatList = async () => {
     const request = ++latest
     fresh = []
     seen.clear()
@@ -145,45 +118,59 @@ export const useConversations = () => {
     try {
       const known = new Map(list.rows.map(({ key, readCount }) => [key, readCount]))
       const counting = readCounts().catch(() => known)
-      const read = await readRows(wanted)
+      const read = await readRows()
       if (request !== latest) return
-      hasMore = read.hasMore
-      show(read.rows.map((row) => ({ ...row, readCount: known.get(row.key) ?? 0 })))
+      list.rows = join(read.map((row) => ({ ...row, readCount: known.get(row.key) ?? 0 })), fresh)
+      list.isReady ||= list.rows.length > 0
       const counts = await counting
       if (request !== latest) return
       allowEmpty(!list.rows.length && counts.size > 0)
       const touched = new Set([...seen, ...fresh.map(({ key }) => key)])
-      for (const row of list.rows) if (!touched.has(row.key)) row.readCount = counts.get(row.key) ?? 0
-      await readFaces(isAnew)
+      list.rows = list.rows.map((row) => {
+        const readCount = touched.has(row.key) ? row.readCount : (counts.get(row.key) ?? 0)
+        return readCount === row.readCount ? row : { ...row, readCount }
+      })
     } catch (error) {
       if (request === latest) list.error = error
     }
   }
 
-  const showMore = async () => {
-    if (!hasMore) return
-    hasMore = false
-    wanted += step
-    await getChatList()
-  }
-
   /** A message that has just been stored leads the list. */
   const setMsgList = (record: LocalMessage) => {
     const row = rowOf(record)
-    const known = list.rows.find(({ key }) => key === row.key)?.readCount ?? 0
     // The service could not be asked.
-    if (record.readCount === undefined) row.readCount = known + (Number(record.isMy) ? 0 : 1)
+    if (record.readCount === undefined) row.readCount = countOf(row.key) + (Number(record.isMy) ? 0 : 1)
     // It counts notices by their senders, and the record names none of them.
     if (isSystem(row)) row.readCount = 1
     fresh.push(row)
-    list.rows = lead(list.rows, row)
+    list.rows = join(list.rows, [row])
     list.isReady = true
   }
 
   const setRead = ({ type, id }: { type: number; id: Id }) => {
     const key = `${type}-${id}`
     seen.add(key)
-    for (const row of [...list.rows, ...fresh]) if (row.key === key) row.readCount = 0
+    for (const row of fresh) if (row.key === key) row.readCount = 0
+    change(key, { readCount: 0 })
+  }
+
+  /** Rises when groups may be called otherwise. */
+  const asked = shallowRef(0)
+  const renewed = new Set<string>()
+
+  /** Asked once for each group that comes into sight. */
+  const renew = async ({ key, type, target }: ConversationRow) => {
+    if (type !== GROUP || renewed.has(key)) return
+    renewed.add(key)
+    const found = await renewGroup(target)
+    if (found) change(key, found)
+    else renewed.delete(key)
+  }
+
+  const readAnew = () => {
+    renewed.clear()
+    asked.value += 1
+    return getChatList()
   }
 
   const readSystem = async () => {
@@ -205,10 +192,9 @@ export const useConversations = () => {
     await SQLite.deleteConversation(type, target)
     list.rows = list.rows.filter((row) => row.key !== key)
     fresh = fresh.filter((row) => row.key !== key)
-    if (hasMore) void getChatList()
   }
 
-  return { list, rows, getChatList, showMore, setMsgList, setRead, open, remove }
+  return { list, rows, asked, getChatList, readAnew, setMsgList, setRead, renew, open, remove }
 }
 
 export const isSystem = ({ type }: ConversationRow) => type === SYSTEM
