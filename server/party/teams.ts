@@ -41,9 +41,8 @@ export const teams: Family = ({ api, db, id, now, seed }) => {
   api.on(partyApi.getTeamMember, ({ userId, params }) => find(userId, params.id).promoters.split(','))
   api.on(userApi.getTeamNameExists, ({ userId, body }) => (named(userId, text(body.name).trim()) ? 1 : 0))
 
-  api.on(partyApi.setCreateTeam, ({ userId, body, newId }) => {
-    const teamId = newId()
-    db.put('promoteTeam', { teamId, userId, ...read(userId, body, teamId), createTime: now() })
+  api.on(partyApi.setCreateTeam, { stands: (id) => db.one('select 1 from promoteTeam where teamId = ?', id) }, ({ userId, body, newId }) => {
+    db.insert('promoteTeam', { teamId: newId(), userId, ...read(userId, body), createTime: now() })
   })
 
   api.on(partyApi.setUpdateTeam, ({ userId, body }) => {

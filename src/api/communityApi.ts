@@ -76,7 +76,7 @@ export const communityApi = {
   setCommunityUser: post<InCommunity & { privacy: MyCommunity['privacy'] }>('/api/user/community/privacy'),
   /** Takes the user's id, "/" and the community's id. */
   getAvatar: partyDetailApi.getAvatar,
-  setComplain: make<ById>('/api/community/complain', { of: ['id'] }),
+  setComplain: make<ById>('/api/community/complain'),
   getCommunityList: list<CommunityRow, CommunityFilter>('/api/find/community-list'),
   getCommunityInfo: getBy<CommunityInfo>('/api/home-page/community/info/'),
   getCommunityForwardInfo: getBy<CommunitySummary | null>('/api/community/info-forward/'),
