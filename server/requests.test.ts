@@ -121,3 +121,17 @@ it('keeps a comment where it was written, and makes another one of another text 
   for (const given of [[one, umbrella], [one, dog], [other, umbrella], [one, umbrella]] as const) await say(given[0]!.dynamicId, given[1])
   expect(said()).toEqual([{ ...one, content: umbrella }, { ...one, content: dog }, { ...other, content: umbrella }])
 })
+
+it('counts what was asked to go as gone, also the second time', async () => {
+  const { core } = serve()
+  const find = (sql: string) => core.db.one<Record<string, string>>(sql)!
+  const { userId, commentId } = find('select * from comment')
+  const { owner, communityId, member } = find(`select owner.userId owner, communityId, other.userId member from communityMember owner
+    join communityMember other using (communityId) where owner.role = 'quanzhu' and other.role = 'member'`)
+  for (const [who, path, body] of [
+    [userId, '/api/dynamic/delete-comment', { id: commentId }],
+    [owner!, '/api/community/member/remove', { communityId, targetUserId: member }],
+  ] as const) {
+    for (let times = 0; times < 2; times++) expect(await as(core, who).post(path, body)).toMatchObject({ msg: 'success' })
+  }
+})

@@ -1,7 +1,7 @@
 import { communityApi } from '@/api/communityApi'
 import type { CommunityRole, RoleTitle } from '@contracts/community'
 import type { Core, Family } from '../core'
-import { missing, refuse } from '../refusal'
+import { refuse } from '../refusal'
 import { needed, text } from '../values'
 import { findCommunity } from './community'
 import { managed, owned } from './rights'
@@ -79,7 +79,8 @@ export const titles: Family = (core) => {
   })
 
   api.on(communityApi.setTitleCustomDelete, ({ userId, body }) => {
-    const custom = db.one<Custom>('select * from communityCustomTitle where id = ?', text(body.id)) ?? missing('头衔')
+    const custom = db.one<Custom>('select * from communityCustomTitle where id = ?', text(body.id))
+    if (!custom) return
     editable(userId, custom.communityId, custom.role)
     db.run('delete from communityCustomTitle where id = ?', custom.id)
   })

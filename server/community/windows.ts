@@ -70,7 +70,7 @@ export const showWindows: Family = (core) => {
 
   api.on(communityApi.setDeleteWindow, ({ userId, body }) => {
     const { communityId } = managed(core, text(body.communityId), userId).community
-    db.run('delete from communityWindow where linkId = ?', find(communityId, body.linkId).linkId)
+    db.run('delete from communityWindow where communityId = ? and linkId = ?', communityId, text(body.linkId))
   })
 
   api.on(communityApi.setShowWindow, ({ userId, body }) => {

@@ -102,6 +102,7 @@ export const publish: Family = (core) => {
   })
 
   api.on(dynamicApi.delDynamic, ({ userId, body }) => {
+    if (!exists(text(body.id))) return
     const { dynamicId, userId: author } = findDynamic(db, userId, text(body.id))
     if (author !== userId) refuse('只能删除自己的动态')
     const comments = db.all<{ commentId: string }>('select commentId from comment where dynamicId = ?', dynamicId)

@@ -154,12 +154,15 @@ export const thread: Family = (core) => {
 
   api.on(dynamicApi.delComment, ({ userId, body }) => {
     const comment = db.one<Comment>('select * from comment where commentId = ?', text(body.id))
-    if (comment?.userId !== userId) return refuse('只能删除自己的评论')
+    if (!comment) return
+    if (comment.userId !== userId) refuse('只能删除自己的评论')
     removeComment(core, comment.commentId)
   })
 
   api.on(dynamicApi.delReply, ({ userId, body }) => {
-    if (!db.run('delete from commentReply where replyId = ? and userId = ?', text(body.id), userId)) refuse('只能删除自己的回复')
+    const id = text(body.id)
+    db.run('delete from commentReply where replyId = ? and userId = ?', id, userId)
+    if (db.one('select 1 from commentReply where replyId = ?', id)) refuse('只能删除自己的回复')
   })
 
   api.on(dynamicApi.setCommentLike, ({ userId, body }) => {

@@ -54,7 +54,7 @@ export const teams: Family = ({ api, db, id, now, seed }) => {
   })
 
   api.on(partyApi.setDeleteTeam, ({ userId, body }) =>
-    void db.run('delete from promoteTeam where teamId = ?', find(userId, body.id).teamId))
+    void db.run('delete from promoteTeam where userId = ? and teamId = ?', userId, text(body.id)))
 
   seed(() => {
     people.forEach(({ userId }, index) => {

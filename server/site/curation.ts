@@ -148,7 +148,8 @@ export const siteCuration: Family = (core) => {
     db.run('update siteNotice set content = ? where id = ?', needed(body.content, '请输入公告内容', 300), id)
   })
   api.on(siteApi.setNoticeDelete, ({ userId, body }) => {
-    db.run('delete from siteNotice where id = ?', ownNotice(userId, text(body.id)).id)
+    const id = text(body.id)
+    if (db.one('select 1 from siteNotice where id = ?', id)) db.run('delete from siteNotice where id = ?', ownNotice(userId, id).id)
   })
   api.on(siteApi.setNoticeHidden, ({ userId, body }) => {
     const { id, displayState } = ownNotice(userId, text(body.id))

@@ -2,7 +2,7 @@ import { communityApi } from '@/api/communityApi'
 import { settingApi } from '@/api/settingApi'
 import type { Named } from '@contracts/common'
 import type { Family } from '../core'
-import { missing, refuse } from '../refusal'
+import { refuse } from '../refusal'
 import { needed, text } from '../values'
 import { people } from './people'
 
@@ -33,9 +33,8 @@ export const ownTags: Family = (core) => {
     return { id, name }
   }
 
-  const remove = (userId: string, use: Use, id: unknown) => {
-    if (!db.run('delete from ownTag where userId = ? and use = ? and id = ?', userId, use, text(id))) missing('标签')
-  }
+  const remove = (userId: string, use: Use, id: unknown) =>
+    void db.run('delete from ownTag where userId = ? and use = ? and id = ?', userId, use, text(id))
 
   const made = { stands: (id: string) => db.one('select 1 from ownTag where id = ?', id) }
 
