@@ -135,7 +135,7 @@ export const communityApi = {
   getAdminLists: list<UserBrief, InCommunity & Search>('/api/community/member/quanzhu-admin-list'),
   /** User ids joined by ",". */
   setMuchCocern: post<{ ids: string }>('/api/user/batch-follow'),
-  getRecorId: post<Member & { feeDuration: FeeDuration }, { recordId: Id }>('/api/community/invite'),
+  getRecorId: make<Member & { feeDuration: FeeDuration }, { recordId: Id }>('/api/community/invite'),
   getInviate: getBy<CommunityInviteInfo>('/api/community/invite-info/'),
   /** 0 when the viewer may not gift memberships. */
   getNaples: getBy<Flag>('/api/community/invite-auth/'),
