@@ -2,7 +2,7 @@ import { communityApi } from '@/api/communityApi'
 import { settingApi } from '@/api/settingApi'
 import type { Named } from '@contracts/common'
 import type { Family } from '../core'
-import { refuse } from '../refusal'
+import { missing, refuse } from '../refusal'
 import { needed, text } from '../values'
 import { people } from './people'
 
@@ -33,18 +33,21 @@ export const ownTags: Family = (core) => {
     return { id, name }
   }
 
-  const remove = (userId: string, use: Use, id: unknown) =>
-    void db.run('delete from ownTag where userId = ? and use = ? and id = ?', userId, use, text(id))
+  const exists = (id: string) => db.one('select 1 from ownTag where id = ?', id)
 
-  const made = { stands: (id: string) => db.one('select 1 from ownTag where id = ?', id) }
+  const remove = (userId: string, use: Use, given: unknown) => {
+    const id = text(given)
+    db.run('delete from ownTag where userId = ? and use = ? and id = ?', userId, use, id)
+    if (exists(id)) missing('标签')
+  }
 
   api.on(settingApi.getTagsCustomList, ({ userId }) => listed(userId, 'party'))
-  api.on(settingApi.setTagsCustomCreate, made, ({ userId, body, newId }) => create(userId, 'party', body.name, newId()))
+  api.on(settingApi.setTagsCustomCreate, { stands: exists }, ({ userId, body, newId }) => create(userId, 'party', body.name, newId()))
   api.on(settingApi.setTagsCustomDelete, ({ userId, body }) => remove(userId, 'party', body.id))
 
   api.on(communityApi.getCommunityTagsList, { open: true }, () => communityTags)
   api.on(communityApi.getCommunityTagsCustomList, ({ userId }) => listed(userId, 'community'))
-  api.on(communityApi.setCommunityTagsCustomCreate, made, ({ userId, body, newId }) => create(userId, 'community', body.name, newId()))
+  api.on(communityApi.setCommunityTagsCustomCreate, { stands: exists }, ({ userId, body, newId }) => create(userId, 'community', body.name, newId()))
   api.on(communityApi.setCommunityTagsCustomDelete, ({ userId, body }) => remove(userId, 'community', body.id))
 
   seed(() => {
