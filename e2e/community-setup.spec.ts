@@ -1,5 +1,5 @@
 import { expect, test } from './fixtures'
-import { button } from './seats'
+import { button, loseAnswer } from './seats'
 
 const picture = { name: 'boat.png', mimeType: 'image/png', buffer: Buffer.from(
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64',
@@ -65,9 +65,15 @@ test('an owner reads an applicant\'s answers, lets them in, and dismisses the co
   await expect(page.getByText('请先转让圈主身份')).toBeVisible()
   await button(page, '成员管理').click()
   await button(page, /^成员$/).click()
-  await button(page, /^管理$/).click()
-  await page.getByRole('menuitem', { name: '移出社群' }).click()
-  await button(page, '确认移出').click()
+  const remove = async () => {
+    await button(page, /^管理$/).click()
+    await page.getByRole('menuitem', { name: '移出社群' }).click()
+    await button(page, '确认移出').click()
+  }
+  await loseAnswer(page, '**/api/community/member/remove')
+  await remove()
+  await expect(page.getByText('网络连接失败')).toBeVisible()
+  await remove()
   await expect(page.getByText('移出成功')).toBeVisible()
   await page.goBack()
   await page.goBack()

@@ -67,29 +67,59 @@ test('a party survives a crash and a reload on the map, with its covers and its 
   await expect(page).toHaveURL(/pages\/party\/index/)
 })
 
+const day = new Date(Date.now() + 2 * 86_400_000).toLocaleDateString('sv', { timeZone: 'Asia/Shanghai' })
+const whole = {
+  ...party, address: '上海市/上海市/黄浦区/外滩', startTime: `${day} 19:00`, endTime: `${day} 21:00`,
+  resourceList: [{ url: '/local/art/food/1.jpg', scaling: '4,3' }],
+}
+
+const publish = async (page: Page) => {
+  await button(page, '创建活动').click()
+  await page.getByRole('button', { name: '确定' }).click()
+}
+
+test('the draft of a party whose answer was lost goes on with that party, also in another community', async ({ page, context, server }) => {
+  await server.signIn(context, host)
+  await goOn(page, whole)
+  await loseAnswer(page, '**/api/v3/party/create')
+  await publish(page)
+  await expect(page.getByText('网络连接失败')).toBeVisible()
+  await button(page, '保存草稿').click()
+  await button(page, '确定').click()
+  await expect(page.getByLabel('草稿名称')).toHaveValue(party.subject)
+  await page.getByRole('dialog').getByRole('button', { name: '保存草稿' }).click()
+  await expect(page.getByText('保存成功')).toBeVisible()
+
+  await page.goto('/pages/user/draft/index')
+  await page.getByText(party.subject).click()
+  await page.route('**/api/dynamic/create', (route) => route.abort(), { times: 1 })
+  await publish(page)
+  await expect(page.getByText('网络连接失败')).toBeVisible()
+  await button(page, /选择社群/).click()
+  await page.getByText('城市徒步俱乐部').click()
+  await button(page, '创建活动').click()
+  await expect(page).toHaveURL(/pages\/party\/index/)
+  await expect(page.getByText('城市徒步俱乐部')).toBeVisible()
+  const ask = await server.as(guest)
+  const { list } = await ask<{ list: { subject: string }[] }>('/api/v2/index/party-list', { pageNum: 1, pageSize: 100 })
+  expect(list.filter(({ subject }) => subject === party.subject)).toHaveLength(1)
+})
+
 test('a party is published once, and costs a guest what it says', async ({ page, context, server, browser }) => {
   await server.signIn(context, host)
-  const day = new Date(Date.now() + 2 * 86_400_000).toLocaleDateString('sv', { timeZone: 'Asia/Shanghai' })
-  await goOn(page, {
-    ...party, address: '上海市/上海市/黄浦区/外滩', startTime: `${day} 19:00`, endTime: `${day} 21:00`,
-    resourceList: [{ url: '/local/art/food/1.jpg', scaling: '4,3' }],
-  })
+  await goOn(page, whole)
 
   // The party is made, but its answer is lost: the next tap doesn't make another.
-  const publish = async () => {
-    await button(page, '创建活动').click()
-    await page.getByRole('button', { name: '确定' }).click()
-  }
   const subject = page.getByPlaceholder('输入标题，最长30字符')
   await subject.fill('江边喝半杯')
   await loseAnswer(page, '**/api/v3/party/create')
-  await publish()
+  await publish(page)
   await expect(page.getByText('网络连接失败')).toBeVisible()
   await page.reload()
   await expect(subject).toHaveValue('江边喝半杯')
   await subject.fill('江边喝两杯')
   await page.route('**/api/dynamic/create', (route) => route.abort(), { times: 1 })
-  await publish()
+  await publish(page)
   await expect(page.getByText('网络连接失败')).toBeVisible()
   await subject.fill('江边喝一杯')
   await button(page, '创建活动').click()

@@ -30,15 +30,23 @@ test('two people talk below a post, until its author deletes it from every list'
   await expect(page).toHaveURL(/dynamic\/index\?dynamicId=\d+/)
   await expect(page.getByText('~ 赶快来评论一下吧 ~')).toBeVisible()
 
-  // A comment whose answer was lost can be sent again, and stands there once.
+  // A comment whose answer was lost can be sent again, and stands there once; another text is another one.
   await page.getByRole('button', { name: '发布评论' }).click()
   await loseAnswer(page, '**/api/dynamic/comment')
   await write(page, '抬头了,真好看')
   await expect(page.getByText('网络连接失败')).toBeVisible()
   await page.getByRole('button', { name: '发布评论' }).click()
-  await expect(page.getByPlaceholder('留下您的神评论吧！')).toHaveValue('抬头了,真好看')
-  await page.getByRole('button', { name: '发表', exact: true }).click()
-  await expect(page.locator('article.comment')).toHaveText(/读者小周.*抬头了,真好看/)
+  const written = page.getByPlaceholder('留下您的神评论吧！')
+  await expect(written).toHaveValue('抬头了,真好看')
+  await write(page, '在哪里拍的')
+  const comments = page.locator('article.comment')
+  await expect(comments).toHaveText([/读者小周.*抬头了,真好看/, /在哪里拍的/])
+  await page.getByRole('button', { name: '发布评论' }).click()
+  await write(page, '抬头了,真好看')
+  await expect(written).toBeHidden()
+  await comments.last().getByText('在哪里拍的').click({ delay: 600 })
+  await page.getByText('删除', { exact: true }).click()
+  await expect(comments).toHaveText([/抬头了,真好看/])
 
   const other = await openAs(browser, server, author)
   const own = feed(other).filter({ hasText: '今天的晚霞' })

@@ -32,7 +32,7 @@ export interface Context<Body = Record<string, unknown>, Ids extends string = st
   /** The ids from the path; endpoints under `/local/` find their query here as well. */
   params: Record<Ids, string>
   body: Given<Body>
-  /** For what the request makes: the same again where it is sent anew with its contents corrected. */
+  /** For what the request makes: the same again where a form corrects that. */
   newId: () => string
   isAgain: boolean
   terminal: Terminal
@@ -47,7 +47,11 @@ export type Handler = (context: Context) => unknown
 interface Access {
   /** Answers strangers too. */
   open?: boolean
+  /** Whether what it has made under this id is still there. Once deleted, it is made again for whoever asks again. */
+  stands?: (id: string) => unknown
 }
+
+type Route = Pick<Endpoint, 'verb' | 'path' | 'again'>
 
 /**
  * Takes the app's own line for an endpoint (`src/api/`), so that address, body and answer are those
@@ -100,15 +104,15 @@ export class Core {
   readonly print: (line: string) => void
   /** The app's endpoints: signed, and with a token unless `open`. */
   readonly api: Api = {
-    on: ({ verb, path }: Endpoint, ...rest: [Handler] | [Access, Handler]) => {
-      const [{ open = false }, handler] = rest.length === 1 ? [{}, rest[0]] : rest
-      this.route(verb, path, handler, true, open)
+    on: (endpoint: Endpoint, ...rest: [Handler] | [Access, Handler]) => {
+      const [access, handler] = rest.length === 1 ? [{}, rest[0]] : rest
+      this.route(endpoint, handler, access)
     },
   } as Api
   /** The local server's own endpoints under `/local/`, for tests and stand-ins: neither signed nor signed in. */
   readonly local: Local = {
-    get: (path, handler) => this.route('GET', path, handler, false, true),
-    post: (path, handler) => this.route('POST', path, handler, false, true),
+    get: (path, handler) => this.route({ verb: 'GET', path }, handler),
+    post: (path, handler) => this.route({ verb: 'POST', path }, handler),
   }
 
   private shift = 0
@@ -237,15 +241,14 @@ export class Core {
     for (const notice of this.waiting.splice(0)) this.listeners.forEach((listener) => listener(notice))
   }
 
-  private answer(request: FastifyRequest, handler: Handler, isSigned: boolean, isOpen: boolean) {
-    if (isSigned && !signatureFits(request)) return { code: 403, msg: '签名错误', data: null }
+  private answer(request: FastifyRequest, { path, again }: Route, handler: Handler, access?: Access) {
+    if (access && !signatureFits(request)) return { code: 403, msg: '签名错误', data: null }
     this.tick()
     const token = String(request.headers.token ?? '')
     const userId = this.whose(token)
-    if (!userId && !isOpen) return { code: 401, msg: '请先登录', data: null }
+    if (!userId && access && !access.open) return { code: 401, msg: '请先登录', data: null }
     const { requestKey, ...body } = (request.body as { value: Record<string, unknown> } | undefined)?.value ?? {}
-    // What one endpoint has made is nothing that another one may put something in the place of.
-    const key = userId && typeof requestKey === 'string' ? `${request.routeOptions.url} ${requestKey.slice(0, 100)}` : ''
+    const key = userId && typeof requestKey === 'string' ? requestKey.slice(0, 100) : ''
     const context: Context = {
       db: this.db,
       userId,
@@ -268,7 +271,7 @@ export class Core {
     const result = this.transaction(() => {
       try {
         if (!key) return handler(context)
-        return once(this, { userId, key, body }, (newId, isAgain) => handler({ ...context, newId, isAgain }))
+        return once(this, { userId, key, path, body, again, stands: access?.stands }, (newId, isAgain) => handler({ ...context, newId, isAgain }))
       } catch (error) {
         if (error instanceof Refusal && error.keep) return error
         throw error
@@ -278,8 +281,10 @@ export class Core {
     return { code: 200, msg: 'success', data: result ?? null }
   }
 
-  private route(method: 'GET' | 'POST', url: string, handler: Handler, isSigned: boolean, isOpen: boolean) {
-    this.http.route({ method, url, handler: async (request) => this.answer(request, handler, isSigned, isOpen) })
+  /** Without `access` it is one of the local server's own. */
+  private route(endpoint: Route, handler: Handler, access?: Access) {
+    const { verb: method, path: url } = endpoint
+    this.http.route({ method, url, handler: async (request) => this.answer(request, endpoint, handler, access) })
   }
 }
 

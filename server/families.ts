@@ -82,6 +82,9 @@ import { withdrawals } from './wallet/withdrawal'
  * and what is answered. A field that the answer's type lacks fails the type check. Without `open`
  * strangers get a 401. Two ids in the path are `params.first` and `params.second`.
  *
+ * A `make` or `publish` line whose work can be deleted says with `stands` whether it is still there, and makes it with
+ * `newId()`. Whatever is asked to go and has gone already counts as done: the first answer may have got lost.
+ *
  * People's data outlive a change of tables. Rows from before a column get its default, so it has one unless nothing
  * is right for them; what has to be worked out stands beside the table: `db.since('card.price', () => { … })`.
  *

@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto'
+import type { Again } from '@/api/calls'
 import type { Database } from './database'
 import { refuse } from './refusal'
 
@@ -16,16 +17,35 @@ interface World {
   now: () => number
 }
 
+interface Request {
+  userId: string
+  key: string
+  path: string
+  body: object
+  again?: Again
+  /** Whether what was made under this id is still there. */
+  stands?: (id: string) => unknown
+}
+
+/** One endpoint may not correct what another has made, another text has a place of its own, and money moves once anywhere. */
+const placeOf = ({ path, again }: Request, content: string) => {
+  if (again === 'correction') return path
+  return again === 'another' ? `${path}#${content}` : 'once'
+}
+
 /**
- * What a person asks under one key is done once. Sent again because its answer got lost, it is answered as before.
- * Where its contents were corrected meanwhile, the work finds the id of what it made and puts the new in its place.
+ * What a person asks under one key is done once. Sent again because its answer got lost, it is answered as before,
+ * unless what it made has been deleted since. A correction finds the id of what it takes the place of.
  */
-export const once = <Answer>({ db, id, now }: World, { userId, key, body }: { userId: string; key: string; body: object },
-  work: (newId: () => string, isAgain: boolean) => Answer) => {
-  const content = createHash('sha256').update(JSON.stringify(body)).digest('hex')
-  const known = db.one<Known>('select * from request where userId = ? and key = ?', userId, key)
+export const once = <Answer>({ db, id, now }: World, request: Request, work: (newId: () => string, isAgain: boolean) => Answer) => {
+  const { userId, path, body, again, stands } = request
+  const content = createHash('sha256').update(JSON.stringify([path, body])).digest('hex')
+  const key = `${placeOf(request, content)} ${request.key}`
+  const found = db.one<Known>('select * from request where userId = ? and key = ?', userId, key)
+  const known = found?.made && stands && !stands(found.made) ? undefined : found
   if (known?.body === content) return JSON.parse(known.answer) as Answer
-  if (db.one('select 1 from request where userId = ? and key = ?', userId, key.slice(key.indexOf(' ')))) refuse('该操作已取消')
+  if (known && !again) refuse('该操作已完成,请重新发起')
+  if (db.one('select 1 from request where userId = ? and key = ?', userId, ` ${request.key}`)) refuse('该操作已取消')
   let made = known?.made ?? ''
   const answer = work(() => (made ||= id()), !!known)
   db.run('delete from request where createTime < ? or (userId = ? and key = ?)', now() - LASTS, userId, key)
@@ -35,7 +55,7 @@ export const once = <Answer>({ db, id, now }: World, { userId, key, body }: { us
 
 /**
  * For whoever got no answer: the one that was given, or null, and then the request is done no more when it arrives late.
- * What was done names its endpoint before the key; a key without one was given up.
+ * A key with nothing before it was given up.
  */
 export const settle = ({ db, now }: Omit<World, 'id'>, userId: string, requestKey: string) => {
   const key = ` ${requestKey}`

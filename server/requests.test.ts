@@ -10,19 +10,19 @@ const party = {
   ticketTypeList: [], timeSlotList: [],
 }
 
-/** Everything that a person makes: an answer lost is one thing, a correction takes its place, and meant twice is two. */
+/** What has a page of its own is corrected, another short text is another one, and what was taken away is made again. */
 it.each([
-  ['party', '/api/v3/party/create', party, 'subject'],
-  ['talk', '/api/talk-group/create', { subject: '去看海', resourceList }, 'subject'],
-  ['community', '/api/community/create', { name: '跑步', avatar: '/a.jpg', websiteSuffix: 'running', resourceList, tag: '跑步' }, 'name'],
-  ['dynamic', '/api/dynamic/create', { type: 'text', categoryName: 'dynamic', content: '晨跑' }, 'content'],
-  ['ownTag', '/api/user/custom-tag/create', { name: '带伞来' }, 'name'],
-  ['feedback', '/api/feed-back/create', { content: '希望可以按天气找活动', resourceList: [] }, 'content'],
-])('makes one %s of one request, however often it is sent', async (table, path, body, field) => {
+  ['party', '/api/v3/party/create', party, 'subject', 1, 'update partySession set cancelled = 1'],
+  ['talk', '/api/talk-group/create', { subject: '去看海', resourceList }, 'subject', 1, 'update talk set isClosed = 1'],
+  ['community', '/api/community/create', { name: '跑步', avatar: '/a.jpg', resourceList, tag: '跑步' }, 'name', 1, 'update community set isDismissed = 1'],
+  ['dynamic', '/api/dynamic/create', { type: 'text', categoryName: 'dynamic', content: '晨跑' }, 'content', 1, 'delete from dynamic'],
+  ['ownTag', '/api/user/custom-tag/create', { name: '带伞来' }, 'name', 2, 'delete from ownTag'],
+  ['feedback', '/api/feed-back/create', { content: '希望可以按天气找活动', resourceList: [] }, 'content', 2, ''],
+])('makes one %s of one request, however often it is sent', async (table, path, body, field, count, remove) => {
   const { core } = serve()
   const { userId } = core.db.one<{ userId: string }>('select userId from user where phone = ?', host)!
   const mine = as(core, userId)
-  const names = () => core.db.all<Record<string, string>>(`select * from ${table}`).map((row) => row[field])
+  const names = () => core.db.all<Record<string, string>>(`select * from ${table} order by rowid`).map((row) => row[field])
   const before = names().length
   const send = async (requestKey: string, change = {}) => {
     const { code, msg, data } = await mine.post(path, { ...body, ...change, requestKey })
@@ -32,12 +32,17 @@ it.each([
   const first = await send('a')
   expect(await send('a')).toEqual(first)
   expect(names()).toHaveLength(before + 1)
-  // A tag's answer says its name, too.
-  expect({ ...(await send('a', { [field]: '改过的内容' })), name: '' }).toEqual({ ...first, name: '' })
-  expect(names()).toHaveLength(before + 1)
-  expect(names()).toContain('改过的内容')
-  await send('b', { websiteSuffix: '' })
-  expect(names()).toHaveLength(before + 2)
+  await send('a', { [field]: '改过的内容' })
+  await send('a', { [field]: '改过的内容' })
+  expect(names().slice(before)).toEqual([Reflect.get(body, field), '改过的内容'].slice(-count))
+  const last = { [field]: '又一个' }
+  await send('b', last)
+  expect(names()).toHaveLength(before + count + 1)
+  if (!remove) return
+  core.db.run(remove)
+  const left = names().length
+  await send('b', last)
+  expect(names()).toHaveLength(left + 1)
 })
 
 it('answers a key only to whom it belongs and where it was sent, and does a refused request once it is right', async () => {
@@ -86,50 +91,47 @@ it('leaves a community that others have joined or run as it is', async () => {
   expect(core.db.all('select name from community where communityId = ?', communityId)).toEqual([{ name: '跑步' }])
 })
 
-it('corrects a question until it is answered, and then asks another one', async () => {
+it('corrects nothing that others have answered, joined or asked about', async () => {
   const { core } = serve()
-  const { partyId, userId: owner } = core.db.one<{ partyId: string; userId: string }>("select partyId, userId from party where privacy = 'public'")!
-  const { userId } = core.db.one<{ userId: string }>(`select userId from user where userId <> ?
-    and userId not in (select targetId from block where userId = ?)`, owner, owner)!
-  const ask = async (content: string) =>
-    (await as(core, userId).post('/api/party/question/create', { partyId, content, id: 0, requestKey: 'a' })).data as { id: string }
-  const { id } = await ask('需要带伞吗')
-  expect((await ask('需要自己带伞吗')).id).toBe(id)
-  for (const content of ['不用自己带', '不用,我们有伞']) {
-    expect((await as(core, owner).post('/api/party/question/reply', { partyId, id, content, requestKey: 'b' })).code).toBe(200)
+  const [writer, reader] = core.db.all<{ userId: string }>('select userId from user where zorviMember = 1 order by userId')
+    .map(({ userId }) => as(core, userId)) as [ReturnType<typeof as>, ReturnType<typeof as>]
+  const post = { type: 'text', categoryName: 'dynamic', content: '谁带伞?', requestKey: 'a' }
+  const idOf = (table: string) => core.db.one<{ id: string }>(`select ${table}Id id from ${table} order by rowid desc`)!.id
+  for (const [table, create, body, change, answer, msg] of [
+    ['dynamic', '/api/dynamic/create', post, { content: '谁带狗?' }, (id: string) => ['/api/dynamic/comment', { dynamicId: id, content: '我带' }], '动态已发布且有人互动,无法再修改'],
+    ['talk', '/api/talk-group/create', { subject: '看海', requestKey: 'a' }, { subject: '看山' }, (id: string) => ['/api/talk-group/join', { id }], '群聊已创建且有人参与,请在群聊中修改'],
+    ['party', '/api/v3/party/create', { ...party, requestKey: 'a' }, { subject: '游泳' },
+      (id: string) => ['/api/party/question/create', { partyId: id, content: '需要带伞吗' }], '活动已发布且有人提问,请在活动中修改'],
+  ] as const) {
+    expect((await writer.post(create, body)).code).toBe(200)
+    const [path, said] = answer(idOf(table)) as [string, object]
+    expect((await reader.post(path, said)).code).toBe(200)
+    expect(await writer.post(create, { ...body, ...change })).toMatchObject({ msg })
   }
-  expect((await ask('结束后有车吗')).id).not.toBe(id)
-  expect(core.db.all('select content, replyContent from question where userId = ? and partyId = ? order by id desc limit 2', userId, partyId)).toEqual([
-    { content: '结束后有车吗', replyContent: '' }, { content: '需要自己带伞吗', replyContent: '不用,我们有伞' },
-  ])
-  const told = 'select 1 from reminder where userId = ? and senderId = ? and action = ? and targetId = ?'
-  expect(core.db.all(told, userId, owner, 'reply', partyId)).toHaveLength(1)
 })
 
-/** What managers make for their community or site, each by the tables that say who runs it. */
-it.each([
-  ['communityLink', '/api/community-top/manage/link-top', 'communityId', { link: 'https://a.cn', title: '旧', describe: 'a' }, 'title'],
-  ['communityWindow', '/api/community/show-window/create', 'communityId', { link: 'https://a.cn', title: '旧', cover: '/a' }, 'title'],
-  ['communityCustomTitle', '/api/community/title/custom-create', 'communityId', { name: '旧', role: 'special' }, 'name'],
-  ['siteNotice', '/api/site/notice/create', 'siteId', { content: '旧' }, 'content'],
-])('keeps a %s from whoever made it and runs another place by now', async (table, path, home, body, field) => {
+it('keeps a comment where it was written, and makes another one of another text or place', async () => {
   const { core } = serve()
-  const { db } = core
-  const { userId } = db.one<{ userId: string }>('select userId from user')!
-  const [left, own] = db.all<Record<string, string>>(`select ${home} from ${home.slice(0, -2)} order by ${home}`).map((row) => row[home]!)
-  const run = (place: string, isRunning: boolean) => {
-    if (home === 'siteId') return db.run('update site set userId = ? where siteId = ?', isRunning ? userId : '', place)
-    db.run('delete from communityMember where communityId = ? and userId = ?', place, userId)
-    if (isRunning) db.insert('communityMember', { communityId: place, userId, role: 'admin' })
+  const [one, other] = core.db.all<{ dynamicId: string }>("select dynamicId from dynamic where communityId = '' and privacy = 'all' limit 2") as { dynamicId: string }[]
+  const { userId } = core.db.one<{ userId: string }>('select userId from user where userId not in (select targetId from block) order by userId')!
+  const say = async (dynamicId: string, content: string) =>
+    expect((await as(core, userId).post('/api/dynamic/comment', { dynamicId, content, requestKey: 'a' })).msg).toBe('success')
+  const said = () => core.db.all<{ dynamicId: string; content: string }>("select dynamicId, content from comment where content like '要带%' order by rowid")
+  const [umbrella, dog] = ['要带伞吗', '要带狗吗']
+  for (const given of [[one, umbrella], [one, dog], [other, umbrella], [one, umbrella]] as const) await say(given[0]!.dynamicId, given[1])
+  expect(said()).toEqual([{ ...one, content: umbrella }, { ...one, content: dog }, { ...other, content: umbrella }])
+})
+
+it('counts what was asked to go as gone, also the second time', async () => {
+  const { core } = serve()
+  const find = (sql: string) => core.db.one<Record<string, string>>(sql)!
+  const { userId, commentId } = find('select * from comment')
+  const { owner, communityId, member } = find(`select owner.userId owner, communityId, other.userId member from communityMember owner
+    join communityMember other using (communityId) where owner.role = 'quanzhu' and other.role = 'member'`)
+  for (const [who, path, body] of [
+    [userId, '/api/dynamic/delete-comment', { id: commentId }],
+    [owner!, '/api/community/member/remove', { communityId, targetUserId: member }],
+  ] as const) {
+    for (let times = 0; times < 2; times++) expect(await as(core, who).post(path, body)).toMatchObject({ msg: 'success' })
   }
-  const send = (place: string, text: string) => as(core, userId).post(path, { ...body, [home]: place, [field]: text, requestKey: 'a' })
-  const made = () => db.all(`select ${home}, ${field} from ${table} where ${field} in ('旧', '新')`)
-  run(left!, true)
-  expect((await send(left!, '旧')).code).toBe(200)
-  run(left!, false)
-  run(own!, true)
-  // Who has only lost the answer gets it.
-  expect((await send(left!, '旧')).code).toBe(200)
-  for (const place of [left!, own!]) expect((await send(place, '新')).code).not.toBe(200)
-  expect(made()).toEqual([{ [home]: left, [field]: '旧' }])
 })

@@ -34,11 +34,18 @@ export const communityRoles: Family = (core: Core) => {
     db.run('update communityMember set role = ?, weight = ? where communityId = ? and userId = ?', role, weight, communityId, userId)
   }
 
-  /** Nobody acts on themselves, nor on whoever stands as high as they do. */
-  const below = (actor: string, body: { communityId?: unknown; targetUserId?: unknown }) => {
+  type Named = { communityId?: unknown; targetUserId?: unknown }
+
+  const named = (actor: string, body: Named) => {
     const communityId = text(body.communityId)
     managed(core, communityId, actor)
-    const target = findMember(db, communityId, text(body.targetUserId)) ?? refuse('该用户已不在社群中')
+    return findMember(db, communityId, text(body.targetUserId))
+  }
+
+  /** Nobody acts on themselves, nor on whoever stands as high as they do. */
+  const below = (actor: string, body: Named) => {
+    const target = named(actor, body) ?? refuse('该用户已不在社群中')
+    const { communityId } = target
     return outranks(db, communityId, actor, target.userId) ? target : refuse('非管理权限!', { code: 403 })
   }
 
@@ -52,6 +59,8 @@ export const communityRoles: Family = (core: Core) => {
     api.on(call, ({ userId: actor, body }) => {
       if (from === 'admin' || to === 'admin') owned(core, text(body.communityId), actor)
       const { communityId, userId, role } = below(actor, body)
+      // It may be the answer that got lost.
+      if (role === to) return
       // Another manager may have decided meanwhile.
       if (role !== from) refuse('该成员的身份已变更,请刷新后再试')
       place(communityId, userId, to)
@@ -68,6 +77,8 @@ export const communityRoles: Family = (core: Core) => {
   })
 
   api.on(communityApi.setRemoveUser, ({ userId: actor, body }) => {
+    // Gone already, as where the answer got lost: that is what was wanted.
+    if (!named(actor, body)) return
     const { communityId, userId } = below(actor, body)
     leave(core, communityId, userId)
     tell(userId, actor, communityId, 'remove', (name) => `将您移出了${name}`)

@@ -95,7 +95,9 @@ export const communitySetup: Family = (core) => {
     db.run(`update community set ${Object.keys(fields).map((name) => `${name} = ?`).join(', ')} where communityId = ?`,
       ...Object.values(fields), communityId)
 
-  api.on(publishApi.setCommunityCreate, ({ userId, body, newId, isAgain }) => {
+  const exists = (communityId: string) => db.one('select 1 from community where communityId = ? and isDismissed = 0', communityId)
+
+  api.on(publishApi.setCommunityCreate, { stands: exists }, ({ userId, body, newId, isAgain }) => {
     const founder = findUser(db, userId)
     if (!founder?.phone) refuse('请先绑定手机号')
     verifiedName(core, userId)

@@ -1,8 +1,7 @@
 import { communityApi } from '@/api/communityApi'
 import type { CommunityRole, RoleTitle } from '@contracts/community'
 import type { Core, Family } from '../core'
-import { missing, refuse } from '../refusal'
-import { putInto } from '../requests'
+import { refuse } from '../refusal'
 import { needed, text } from '../values'
 import { findCommunity } from './community'
 import { managed, owned } from './rights'
@@ -70,17 +69,18 @@ export const titles: Family = (core) => {
     db.run('insert or replace into communityTitle values (?, ?, ?)', communityId, role, (chosen ?? refuse('请选择头衔')).name)
   })
 
-  api.on(communityApi.setTitleCustomCreate, ({ userId, body, newId }) => {
+  api.on(communityApi.setTitleCustomCreate, { stands: (id) => db.one('select 1 from communityCustomTitle where id = ?', id) }, ({ userId, body, newId }) => {
     const [communityId, role] = [text(body.communityId), titled(body.role)]
     editable(userId, communityId, role)
     const name = needed(body.name, '请输入新的头衔名称')
     if ([...name].length > 5) refuse('头衔限5个字符')
     if (choices(communityId, role).some((title) => title.name === name)) refuse('该头衔已存在')
-    putInto(core, 'communityCustomTitle', 'communityId', { id: newId(), communityId, role, name })
+    db.insert('communityCustomTitle', { id: newId(), communityId, role, name })
   })
 
   api.on(communityApi.setTitleCustomDelete, ({ userId, body }) => {
-    const custom = db.one<Custom>('select * from communityCustomTitle where id = ?', text(body.id)) ?? missing('头衔')
+    const custom = db.one<Custom>('select * from communityCustomTitle where id = ?', text(body.id))
+    if (!custom) return
     editable(userId, custom.communityId, custom.role)
     db.run('delete from communityCustomTitle where id = ?', custom.id)
   })

@@ -3,7 +3,6 @@ import type { ShowWindowLink } from '@contracts/community'
 import { iconUrl } from '../art'
 import type { Family } from '../core'
 import { missing, refuse } from '../refusal'
-import { putInto } from '../requests'
 import { needed, paged, text } from '../values'
 import { reorder } from './cards'
 import { managed, rightsIn } from './rights'
@@ -56,10 +55,10 @@ export const showWindows: Family = (core) => {
     return row(find(communityId, linkId))
   })
 
-  api.on(communityApi.setCreateWindow, ({ userId, body, newId }) => {
+  api.on(communityApi.setCreateWindow, { stands: (id) => db.one('select 1 from communityWindow where linkId = ?', id) }, ({ userId, body, newId }) => {
     const { communityId } = managed(core, text(body.communityId), userId).community
     const weight = (rows(communityId).at(-1)?.weight ?? 0) + 1
-    putInto(core, 'communityWindow', 'communityId', { linkId: newId(), communityId, ...fields(body), displayState: 1, weight })
+    db.insert('communityWindow', { linkId: newId(), communityId, ...fields(body), displayState: 1, weight })
   })
 
   api.on(communityApi.setEditWindow, ({ userId, body }) => {
@@ -71,7 +70,7 @@ export const showWindows: Family = (core) => {
 
   api.on(communityApi.setDeleteWindow, ({ userId, body }) => {
     const { communityId } = managed(core, text(body.communityId), userId).community
-    db.run('delete from communityWindow where linkId = ?', find(communityId, body.linkId).linkId)
+    db.run('delete from communityWindow where communityId = ? and linkId = ?', communityId, text(body.linkId))
   })
 
   api.on(communityApi.setShowWindow, ({ userId, body }) => {

@@ -116,7 +116,7 @@ it('lets two people talk under a post, and tells each of them once', async () =>
   expect((await read.post('/api/dynamic/comment', { dynamicId, content: '', resourceList: [] })).msg).toBe('评论不能为空')
   // Sent again for want of an answer, it is still one comment.
   const said = { dynamicId, content: '在哪里拍的?', resourceList: [], requestKey: 'a' }
-  for (const content of ['在哪里', said.content]) await read.post('/api/dynamic/comment', { ...said, content })
+  for (let times = 0; times < 2; times++) await read.post('/api/dynamic/comment', said)
   const { list: [comment, ...others] } = await commentsOn(write, dynamicId)
   expect(others).toEqual([])
   expect(comment).toMatchObject({ userId: reader.userId, content: '在哪里拍的?', like: 0, replyNum: 0 })

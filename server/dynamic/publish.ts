@@ -63,7 +63,16 @@ export const publish: Family = (core) => {
     }
   }
 
-  api.on(publishApi.setDynamicCreate, ({ userId, body, newId }) => {
+  /** What others say and like belongs to what they have read, and where. */
+  const refuseAnswered = (dynamicId: string, userId: string) => {
+    const isAnswered = db.one('select 1 from comment where dynamicId = ?', dynamicId) ??
+      db.one('select 1 from dynamicLike where targetId = ? and userId <> ?', dynamicId, userId)
+    if (isAnswered) refuse('动态已发布且有人互动,无法再修改')
+  }
+
+  const exists = (dynamicId: string) => db.one('select 1 from dynamic where dynamicId = ?', dynamicId)
+
+  api.on(publishApi.setDynamicCreate, { stands: exists }, ({ userId, body, newId, isAgain }) => {
     const communityId = text(body.communityId)
     let privacy = privacies.find((known) => known === body.privacy) ?? 'all'
     let publicShowState = Number(whole(body.publicShowState, 1) !== 0)
@@ -81,8 +90,10 @@ export const publish: Family = (core) => {
     }
     const address = text(body.address, 300)
     const content = contentOf(userId, communityId, body)
+    const dynamicId = newId()
+    if (isAgain) refuseAnswered(dynamicId, userId)
     addDynamic(core, {
-      dynamicId: newId(), userId, communityId, privacy, publicShowState, address, ...content,
+      dynamicId, userId, communityId, privacy, publicShowState, address, ...content,
       latitude: address ? coordinate(body.latitude) : null,
       longitude: address ? coordinate(body.longitude) : null,
     })
@@ -91,6 +102,7 @@ export const publish: Family = (core) => {
   })
 
   api.on(dynamicApi.delDynamic, ({ userId, body }) => {
+    if (!exists(text(body.id))) return
     const { dynamicId, userId: author } = findDynamic(db, userId, text(body.id))
     if (author !== userId) refuse('只能删除自己的动态')
     const comments = db.all<{ commentId: string }>('select commentId from comment where dynamicId = ?', dynamicId)

@@ -41,7 +41,7 @@ export type NewComment = Pick<Comment, 'dynamicId' | 'userId' | 'content'> & Par
 export const addComment = (core: Core, given: NewComment) => {
   const { db, id, now } = core
   const comment = { commentId: id(), resourceList: '[]', createTime: now(), ...given }
-  db.put('comment', comment)
+  db.insert('comment', comment)
   const dynamic = db.one<Dynamic>('select * from dynamic where dynamicId = ?', comment.dynamicId)!
   remindAuthor(core, comment.userId, dynamic, 'comment', comment)
   return comment.commentId
@@ -57,7 +57,7 @@ export type NewReply = Pick<Reply, 'userId' | 'content'> & Partial<Reply>
 export const addReply = (core: Core, commentId: string, given: NewReply) => {
   const { db, id, now } = core
   const reply = { replyId: id(), targetUserId: '', resourceList: '[]', createTime: now(), ...given, commentId }
-  db.put('commentReply', reply)
+  db.insert('commentReply', reply)
   const comment = db.one<Comment>('select * from comment where commentId = ?', commentId)!
   const { userId: senderId, replyId: targetId, targetUserId, content, createTime } = reply
   tell(core, comment, {
@@ -138,13 +138,13 @@ export const thread: Family = (core) => {
     return { content, resourceList: JSON.stringify(list(body.resourceList).slice(0, 1).map(picture)) }
   }
 
-  api.on(dynamicApi.setComment, ({ userId, body, newId }) => {
+  api.on(dynamicApi.setComment, { stands: (id) => db.one('select 1 from comment where commentId = ?', id) }, ({ userId, body, newId }) => {
     const dynamic = findDynamic(db, userId, text(body.dynamicId))
     refuseSilenced(userId, dynamic)
     addComment(core, { commentId: newId(), dynamicId: dynamic.dynamicId, userId, ...written(body, 1000) })
   })
 
-  api.on(dynamicApi.setReply, ({ userId, body, newId }) => {
+  api.on(dynamicApi.setReply, { stands: (id) => db.one('select 1 from commentReply where replyId = ?', id) }, ({ userId, body, newId }) => {
     const { comment, dynamic } = findComment(userId, text(body.commentId))
     const answered = repliesTo(comment.commentId).find(({ replyId }) => replyId === text(body.replyId))
     if (body.replyId && !answered) missing('回复')
@@ -154,12 +154,15 @@ export const thread: Family = (core) => {
 
   api.on(dynamicApi.delComment, ({ userId, body }) => {
     const comment = db.one<Comment>('select * from comment where commentId = ?', text(body.id))
-    if (comment?.userId !== userId) return refuse('只能删除自己的评论')
+    if (!comment) return
+    if (comment.userId !== userId) refuse('只能删除自己的评论')
     removeComment(core, comment.commentId)
   })
 
   api.on(dynamicApi.delReply, ({ userId, body }) => {
-    if (!db.run('delete from commentReply where replyId = ? and userId = ?', text(body.id), userId)) refuse('只能删除自己的回复')
+    const id = text(body.id)
+    db.run('delete from commentReply where replyId = ? and userId = ?', id, userId)
+    if (db.one('select 1 from commentReply where replyId = ?', id)) refuse('只能删除自己的回复')
   })
 
   api.on(dynamicApi.setCommentLike, ({ userId, body }) => {

@@ -5,7 +5,6 @@ import { isVisible as isPostVisible, type Dynamic } from '../dynamic/dynamic'
 import { partyRows } from '../party/feed'
 import type { Party } from '../party/party'
 import { missing, refuse } from '../refusal'
-import { putInto } from '../requests'
 import { seeTalk } from '../talk/talk'
 import { list, needed, record, text, whole } from '../values'
 import { findCommunity, type Community } from '../community/community'
@@ -146,19 +145,19 @@ export const pins: Family = (core) => {
     arrange(marks.map((mark) => (isParty(mark) ? parties.shift()! : mark)))
   })
 
-  api.on(communityApi.setLinklTop, ({ userId, body, newId, isAgain }) => {
+  api.on(communityApi.setLinklTop, { stands: (id) => db.one('select 1 from communityLink where linkId = ?', id) }, ({ userId, body, newId }) => {
     const communityId = text(body.communityId)
     managed(core, communityId, userId)
     const link = needed(body.link, '请输入链接', 2000)
     const linkId = newId()
-    putInto(core, 'communityLink', 'communityId', {
+    db.insert('communityLink', {
       linkId, communityId, userId, link, createTime: now(),
       title: needed(body.title, '请输入链接标题', 32),
       describe: needed(body.describe, '请输入链接内容', 3000),
       icon: text(body.icon, 1000),
       linkTitle: text(body.linkTitle, 500) || link,
     })
-    if (!isAgain) flipMark(core, communityId, 'top', 'link', linkId)
+    flipMark(core, communityId, 'top', 'link', linkId)
   })
 
   // Whoever sees a pinned link may open it.

@@ -69,7 +69,7 @@ it('sends members away with all they paid, once, and only before the start', asy
 
   expect(await remove(other, guest)).toMatchObject({ msg: '仅局主可操作' })
   const answers = await Promise.all([remove(host, `${guest},${host}`), remove(host, guest)])
-  expect(answers.map(({ msg }) => msg)).toEqual(['success', '所选成员已不在该场次'])
+  expect(answers.map(({ msg }) => msg)).toEqual(['success', 'success'])
   expect(money()).toEqual([20000, 15001])
   expect(await reminders(guest)).toEqual(['member-remove'])
   expect(core.db.one('select 1 from chatMember where groupId = ? and userId = ?', sessionId, guest)).toBeUndefined()

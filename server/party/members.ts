@@ -56,14 +56,13 @@ export const members: Family = (core) => {
   })
   api.on(partyApi.getMemberFormInfo, ({ userId, params }) => formOf(core, userId, findSignUp(core, params.id)))
 
-  /** Who has left meanwhile needs no removing. */
+  /** Who has left meanwhile, or was removed without an answer, needs no removing. */
   api.on(partyApi.setRemoveUser, ({ userId: host, body }) => {
     const session = hosted(host, body.sessionId)
     if (stateOf(session, now()) !== OPEN) refuse('仅可在局开始前请出成员')
     const chosen = text(body.userIds).split(',')
     const joined = db.all<SignUpRow>('select * from signUp where sessionId = ? and state = ?', session.sessionId, standing.JOINED)
       .filter(({ userId }) => chosen.includes(userId))
-    if (!joined.length) refuse('所选成员已不在该场次')
     for (const { joinId } of joined) {
       release(core, joinId, standing.REMOVED, { by: host })
       tellApplicant(core, joinId, 'member-remove')

@@ -84,11 +84,15 @@ export const publishing: Family = (core) => {
   /** Makes room for the same party as its host has corrected it, while nobody else knows of it. */
   const withdraw = (partyId: string) => {
     if (db.one('select 1 from signUp where partyId = ?', partyId)) refuse('活动已发布且有成员报名,请在活动中修改')
+    if (db.one('select 1 from question where partyId = ?', partyId)) refuse('活动已发布且有人提问,请在活动中修改')
     db.run('delete from ticketKind where sessionId in (select sessionId from partySession where partyId = ?)', partyId)
     for (const table of ['partySession', 'partyPlan', 'party']) db.run(`delete from ${table} where partyId = ?`, partyId)
   }
 
-  api.on(publishApi.setPartyCreate, ({ userId, body, newId, isAgain }) => {
+  /** One that has begun or was called off is corrected no more: a draft of it makes the next. */
+  const isComing = (partyId: string) => sessionsOf(db, partyId).some((session) => stateOf(session, now()) === OPEN)
+
+  api.on(publishApi.setPartyCreate, { stands: isComing }, ({ userId, body, newId, isAgain }) => {
     const { communityId: target, ...written } = body
     const communityId = text(target)
     if (communityId) {

@@ -33,35 +33,29 @@ export const questions: Family = (core) => {
     return paged(body, db.all<Question>('select * from question where partyId = ? order by id desc', partyId), shown)
   })
 
-  api.on(partyDetailApi.setQuestionCreate, ({ userId, body, newId }) => {
+  api.on(partyDetailApi.setQuestionCreate, ({ userId, body }) => {
     const party = visitParty(db, userId, text(body.partyId))
     const { partyId, userId: host } = party
     if (hasBlocked(db, host, userId)) refuse('对方已将你加入黑名单，无法提问')
     const content = sentence(body.content)
-    const known = db.one<Question>('select * from question where id = ?', newId())
-    // Once answered, it stands: what is asked now is another one.
-    const id = known?.replyState ? core.id() : newId()
-    const question = { id, userId, content, createTime: now(), replyState: 0, replyContent: '' }
-    db.put('question', { ...question, partyId })
-    if (id === known?.id) return shown(question)
+    const question = { id: core.id(), userId, content, createTime: now(), replyState: 0, replyContent: '' }
+    db.insert('question', { ...question, partyId })
     // Pages know by these very words that the host is asked.
     notify(core, { ...aboutParty(party), userId: host, senderId: userId, targetType: 'party', action: 'question', content: '向您提问' })
     return shown(question)
   })
 
-  api.on(partyDetailApi.setQuestionReply, ({ userId, body, isAgain }) => {
+  api.on(partyDetailApi.setQuestionReply, ({ userId, body }) => {
     const id = text(body.id)
     const question = db.one<Question & { partyId: string }>('select * from question where id = ?', id) ?? missing('问题')
     const party = findParty(db, question.partyId)
     if (party.userId !== userId) refuse('只有局主可以回答', { code: 403 })
-    if (question.replyState && !isAgain) refuse('该问题已回答')
+    if (question.replyState) refuse('该问题已回答')
     const replyContent = sentence(body.content)
     db.run('update question set replyState = 1, replyContent = ? where id = ?', replyContent, id)
-    if (!question.replyState) {
-      notify(core, {
-        ...aboutParty(party), userId: question.userId, senderId: userId, targetType: 'party', action: 'reply', content: '回答了您的提问',
-      })
-    }
+    notify(core, {
+      ...aboutParty(party), userId: question.userId, senderId: userId, targetType: 'party', action: 'reply', content: '回答了您的提问',
+    })
     return shown({ ...question, replyState: 1, replyContent })
   })
 }

@@ -32,9 +32,8 @@ it('takes a rating of a session once, after its end, from those who were there',
   expect(await rate(guest, { resourceList: Array(4).fill(picture) })).toBe('最多上传3张图片')
   const toRate = async () => (await as(core, guest).get('/api/v2/user/party/badge-remind')).data
   expect(await toRate()).toMatchObject({ notRecommend: 1 })
-  expect(await rate(guest, { content: '汤好喝', requestKey: 'a' })).toBe('success')
-  // Corrected, for want of an answer.
-  expect(await rate(guest, { requestKey: 'a' })).toBe('success')
+  // The second time for want of an answer.
+  for (let times = 0; times < 2; times++) expect(await rate(guest, { requestKey: 'a' })).toBe('success')
   expect(await toRate()).toMatchObject({ notRecommend: 0 })
   expect(await rate(guest)).toBe('您已评价过该场次')
   expect(await rate(other, { total: 5 })).toBe('success')

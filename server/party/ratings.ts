@@ -4,7 +4,6 @@ import type { Context, Core, Family } from '../core'
 import type { Database } from '../database'
 import { remind } from '../message/reminders'
 import { missing, refuse } from '../refusal'
-import { remake } from '../requests'
 import { picturesOf } from '../resources'
 import { needed, text, whole } from '../values'
 import { aboutParty, ENDED, findParty, findSession, standing, stateOf, type Party, type Session } from './party'
@@ -114,26 +113,24 @@ export const ratings: Family = (core) => {
     return stateOf(found.session, now()) === ENDED ? found : refuse('场次结束后才能评价')
   }
 
-  api.on(ratingApi.setSessionReview, ({ userId, body, newId, isAgain }) => {
+  api.on(ratingApi.setSessionReview, ({ userId, body }) => {
     const { session: { sessionId }, party } = rateable(userId, body)
-    const idOf = remake(core, 'rating', 'ratingId', newId())
     if (hasRated(db, userId, sessionId)) refuse('您已评价过该场次')
     addRating(core, {
-      ratingId: idOf(0), sessionId, userId, ...written(body),
+      sessionId, userId, ...written(body),
       total: stars(body.total),
       environment: stars(body.environment),
       prepare: stars(body.prepare),
       procedure: stars(body.procedure),
       atmosphere: stars(body.atmosphere),
     })
-    if (!isAgain) tellRated(core, party, party.userId, userId)
+    tellRated(core, party, party.userId, userId)
   })
 
   /** Several at once get the same words; where one of them can't be rated, none is. */
-  api.on(ratingApi.setMemberReview, ({ userId, body, newId, isAgain }) => {
+  api.on(ratingApi.setMemberReview, ({ userId, body }) => {
     const { session: { sessionId }, party, targets } = rateable(userId, body)
     if (!targets.length) refuse('请选择对象')
-    const idOf = remake(core, 'rating', 'ratingId', newId())
     if (targets.some((target) => hasRated(db, userId, sessionId, target))) refuse('选择中有成员已评价')
     const total = stars(body.total)
     const known = tags[total >= GOOD ? 'party-member-good-comment' : 'party-member-bad-comment']
@@ -141,10 +138,10 @@ export const ratings: Family = (core) => {
     if (chosen.length > 3) refuse('最多选择3个标签')
     if (chosen.some((name) => !known.includes(name))) missing('标签')
     const review = { sessionId, userId, total, tag: chosen.join(), ...written(body) }
-    targets.forEach((targetId, place) => {
-      addRating(core, { ...review, ratingId: idOf(place), targetId })
-      if (!isAgain) tellRated(core, party, targetId, userId)
-    })
+    for (const targetId of targets) {
+      addRating(core, { ...review, targetId })
+      tellRated(core, party, targetId, userId)
+    }
   })
 
   api.on(ratingApi.getTagList, { open: true }, ({ params }) =>

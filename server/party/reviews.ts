@@ -2,7 +2,6 @@ import { partyApi } from '@/api/partyApi'
 import { ratingApi } from '@/api/ratingApi'
 import type { Context, Core, Family } from '../core'
 import { missing, refuse } from '../refusal'
-import { remake } from '../requests'
 import { picturesOf } from '../resources'
 import { complain } from '../user/blocks'
 import { brief, findUser } from '../user/user'
@@ -149,14 +148,12 @@ export const reviews: Family = (core) => {
     })
   })
 
-  api.on(partyApi.setComplaintMember, ({ userId, body, newId }) => {
+  api.on(partyApi.setComplaintMember, ({ userId, body }) => {
     const { session, targets } = among(core, userId, body)
     if (![STARTED, ENDED].includes(stateOf(session, now()))) refuse('场次开始后才能投诉')
     if (!targets.length) refuse('请选择对象')
     const content = needed(body.content, '请填写投诉内容', 300)
     const resourceList = JSON.stringify(picturesOf(body.resourceList))
-    const idOf = remake(core, 'complaint', 'complaintId', newId())
-    targets.forEach((target, place) =>
-      complain(core, userId, target, { complaintId: idOf(place), sessionId: session.sessionId, content, resourceList }))
+    for (const target of targets) complain(core, userId, target, { sessionId: session.sessionId, content, resourceList })
   })
 }

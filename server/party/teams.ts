@@ -18,6 +18,7 @@ export const teams: Family = ({ api, db, id, now, seed }) => {
 
   const named = (userId: string, name: string) =>
     db.one<PromoteTeam>('select teamId from promoteTeam where userId = ? and name = ?', userId, name)
+  const exists = (teamId: string) => db.one('select 1 from promoteTeam where teamId = ?', teamId)
   const find = (userId: string, teamId: unknown) =>
     db.one<PromoteTeam & { promoters: string }>('select * from promoteTeam where userId = ? and teamId = ?', userId, text(teamId)) ??
       missing('团队')
@@ -41,9 +42,8 @@ export const teams: Family = ({ api, db, id, now, seed }) => {
   api.on(partyApi.getTeamMember, ({ userId, params }) => find(userId, params.id).promoters.split(','))
   api.on(userApi.getTeamNameExists, ({ userId, body }) => (named(userId, text(body.name).trim()) ? 1 : 0))
 
-  api.on(partyApi.setCreateTeam, ({ userId, body, newId }) => {
-    const teamId = newId()
-    db.put('promoteTeam', { teamId, userId, ...read(userId, body, teamId), createTime: now() })
+  api.on(partyApi.setCreateTeam, { stands: exists }, ({ userId, body, newId }) => {
+    db.insert('promoteTeam', { teamId: newId(), userId, ...read(userId, body), createTime: now() })
   })
 
   api.on(partyApi.setUpdateTeam, ({ userId, body }) => {
@@ -54,8 +54,9 @@ export const teams: Family = ({ api, db, id, now, seed }) => {
       name, promoteMemberRate, promoters, teamId)
   })
 
-  api.on(partyApi.setDeleteTeam, ({ userId, body }) =>
-    void db.run('delete from promoteTeam where teamId = ?', find(userId, body.id).teamId))
+  api.on(partyApi.setDeleteTeam, ({ userId, body }) => {
+    if (exists(text(body.id))) db.run('delete from promoteTeam where teamId = ?', find(userId, body.id).teamId)
+  })
 
   seed(() => {
     people.forEach(({ userId }, index) => {

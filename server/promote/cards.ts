@@ -78,6 +78,7 @@ export const cards: Family = (core) => {
   })
 
   api.on(userApi.setZorviCardDelete, ({ userId, body }) => {
+    if (!db.one('select 1 from zorviCard where cardId = ?', text(body.id))) return
     const { cardId, remainQuantity } = ownCard(userId, body.id)
     if (remainQuantity) refuse('还有剩余的Zorvi卡,不能删除')
     db.run('delete from zorviCard where cardId = ?', cardId)

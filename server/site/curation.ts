@@ -12,7 +12,6 @@ import { dynamicInfo, type Dynamic } from '../dynamic/dynamic'
 import type { Party } from '../party/party'
 import { partyRows } from '../party/feed'
 import { missing, refuse } from '../refusal'
-import { putInto } from '../requests'
 import type { Talk } from '../talk/talk'
 import { list, needed, paged, record, text, whole } from '../values'
 import { flipSiteMark, marked, siteMarks, siteMarkSchema, type SiteKind, type SiteMark } from '../marks/site'
@@ -140,16 +139,17 @@ export const siteCuration: Family = (core) => {
     const notice = db.one<Notice>('select * from siteNotice where id = ?', params.id) ?? missing('公告')
     return shown(notice.displayState ? notice : ownNotice(userId, notice.id))
   })
-  api.on(siteApi.setNoticeAdd, ({ userId, body, newId }) => {
+  api.on(siteApi.setNoticeAdd, { stands: (id) => db.one('select 1 from siteNotice where id = ?', id) }, ({ userId, body, newId }) => {
     const { siteId } = ownedSite(core, text(body.siteId), userId)
-    putInto(core, 'siteNotice', 'siteId', { id: newId(), siteId, content: needed(body.content, '请输入公告内容', 300), displayState: 1, createTime: now() })
+    db.insert('siteNotice', { id: newId(), siteId, content: needed(body.content, '请输入公告内容', 300), displayState: 1, createTime: now() })
   })
   api.on(siteApi.setNoticeUpdate, ({ userId, body }) => {
     const { id } = ownNotice(userId, text(body.id))
     db.run('update siteNotice set content = ? where id = ?', needed(body.content, '请输入公告内容', 300), id)
   })
   api.on(siteApi.setNoticeDelete, ({ userId, body }) => {
-    db.run('delete from siteNotice where id = ?', ownNotice(userId, text(body.id)).id)
+    const id = text(body.id)
+    if (db.one('select 1 from siteNotice where id = ?', id)) db.run('delete from siteNotice where id = ?', ownNotice(userId, id).id)
   })
   api.on(siteApi.setNoticeHidden, ({ userId, body }) => {
     const { id, displayState } = ownNotice(userId, text(body.id))

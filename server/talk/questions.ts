@@ -47,23 +47,20 @@ export const talkQuestions: Family = (core) => {
     return paged(body, db.all<Question>('select * from talkQuestion where talkId = ? order by id desc', talkId), shown)
   })
 
-  api.on(messageApi.setTalkQuestionCreate, ({ userId, body, newId }) => {
+  api.on(messageApi.setTalkQuestionCreate, ({ userId, body }) => {
     const { talkId, userId: owner } = openTalk(db, userId, text(body.talkId))
     if (hasBlocked(db, owner, userId)) refuse('对方已将你加入黑名单，无法提问')
     const content = sentence(body.content, '请描述您要提问的内容')
-    const known = db.one<Question>('select * from talkQuestion where id = ?', newId())
-    // Once answered, it stands: what is asked now is another one.
-    const id = known?.replyState ? core.id() : newId()
-    db.put('talkQuestion', { id, talkId, userId, content, createTime: now(), replyState: 0, replyContent: '' })
-    if (id !== known?.id) tell(owner, userId, talkId, 'question', '向您提问')
+    db.insert('talkQuestion', { id: core.id(), talkId, userId, content, createTime: now(), replyState: 0, replyContent: '' })
+    tell(owner, userId, talkId, 'question', '向您提问')
   })
 
-  api.on(messageApi.setTalkReplyContent, ({ userId, body, isAgain }) => {
+  api.on(messageApi.setTalkReplyContent, ({ userId, body }) => {
     const id = text(body.id)
     const { talkId, userId: asker, replyState } = db.one<Question>('select * from talkQuestion where id = ?', id) ?? missing('问题')
     if (findTalk(db, talkId).userId !== userId) refuse('仅群主可回答', { code: 403 })
-    if (replyState && !isAgain) refuse('该问题已回答')
+    if (replyState) refuse('该问题已回答')
     db.run('update talkQuestion set replyState = 1, replyContent = ? where id = ?', sentence(body.content, '请描述您要回复的内容'), id)
-    if (!replyState) tell(asker, userId, talkId, 'reply', '回答了您的提问')
+    tell(asker, userId, talkId, 'reply', '回答了您的提问')
   })
 }

@@ -134,7 +134,17 @@ export const talk: Family = (core) => {
 
   // Writing
 
-  api.on(publishApi.setTalkCreate, ({ userId, body, newId, isAgain }) => {
+  /** Who has come or asked meanwhile did so for what they saw, and where. */
+  const refuseTaken = (talkId: string, userId: string) => {
+    const isTaken = db.one('select 1 from chatMember where groupId = ? and userId <> ?', talkId, userId) ??
+      db.one('select 1 from talkQuestion where talkId = ?', talkId)
+    if (isTaken) refuse('群聊已创建且有人参与,请在群聊中修改')
+  }
+
+  const isOpen = (talkId: string) =>
+    db.one("select 1 from talk join chatGroup on groupId = talkId where talkId = ? and isClosed = 0 and state <> '-2'", talkId)
+
+  api.on(publishApi.setTalkCreate, { stands: isOpen }, ({ userId, body, newId, isAgain }) => {
     const communityId = text(body.communityId)
     if (communityId) {
       const { mayPublish, isNew } = rightsIn(core, communityId, userId)
@@ -143,6 +153,7 @@ export const talk: Family = (core) => {
     needed(body.subject, '请输入主题')
     const given = { ...blank, ...changesIn(body), communityId, privacy: privacyOf(core, userId, communityId, body.privacy) }
     const talkId = newId()
+    if (isAgain) refuseTaken(talkId, userId)
     db.put('talk', { talkId, userId, forwardNum: 0, isClosed: 0, createTime: core.now(), ...given })
     const groupAvatar = text(list(body.resourceList).map(record)[0]?.url)
     if (isAgain) db.run('update chatGroup set name = ?, groupAvatar = ?, communityId = ? where groupId = ?', given.subject!, groupAvatar, communityId, talkId)

@@ -31,7 +31,8 @@ it("keeps a person's drafts by name: one saved again stays the same draft", asyn
   expect((await save('喝茶', 'party-good', 'x'.repeat(2_000_000))).code).toBe(200)
 
   expect((await other.get(`/api/user/drafts/info/${recordId}`)).code).toBe(404)
-  expect((await other.post('/api/user/drafts/delete', { name: '爬山' })).code).toBe(404)
+  await other.post('/api/user/drafts/delete', { name: '爬山' })
+  expect(await exists('爬山')).toBe(1)
   await one.post('/api/user/drafts/delete', { name: '爬山' })
   expect((await rows()).map(({ name }) => name)).toEqual(['喝茶'])
 })

@@ -81,7 +81,7 @@ export const drafts: Family = ({ api, db, id, now, seed }) => {
       missing('草稿'))
 
   api.on(userApi.setDraftDelete, ({ userId, body }) => {
-    if (!db.run('delete from draft where userId = ? and name = ?', userId, text(body.name))) missing('草稿')
+    db.run('delete from draft where userId = ? and name = ?', userId, text(body.name))
   })
 
   api.on(userApi.getDraftTitleExists, ({ userId, body }) => (find(userId, text(body.name).trim()) ? 1 : 0))

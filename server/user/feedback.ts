@@ -4,14 +4,14 @@ import { picturesOf } from '../resources'
 import { needed } from '../values'
 
 /** What people want to tell the makers of the app. */
-export const feedback: Family = ({ api, db, now }) => {
+export const feedback: Family = ({ api, db, id, now }) => {
   db.schema(`create table if not exists feedback (
     feedbackId text primary key, userId text, content text, resourceList text, createTime integer
   )`)
 
-  api.on(settingApi.setFeedback, ({ userId, body, newId }) => {
+  api.on(settingApi.setFeedback, ({ userId, body }) => {
     const content = needed(body.content, '请填写建议内容', 300)
     const resourceList = JSON.stringify(picturesOf(body.resourceList))
-    db.put('feedback', { feedbackId: newId(), userId, content, resourceList, createTime: now() })
+    db.insert('feedback', { feedbackId: id(), userId, content, resourceList, createTime: now() })
   })
 }

@@ -28,22 +28,26 @@ export const ownTags: Family = (core) => {
     // A party keeps the names of its tags joined by ",".
     const name = needed(given, '请输入标签内容').replaceAll(',', '，')
     if ([...name].length > LONGEST) refuse(`标签最长${LONGEST}字符`)
-    if (listed(userId, use).some((tag) => tag.name === name && tag.id !== id)) refuse('标签已存在')
-    db.put('ownTag', { id, userId, use, name })
+    if (listed(userId, use).some((tag) => tag.name === name)) refuse('标签已存在')
+    db.insert('ownTag', { id, userId, use, name })
     return { id, name }
   }
 
-  const remove = (userId: string, use: Use, id: unknown) => {
-    if (!db.run('delete from ownTag where userId = ? and use = ? and id = ?', userId, use, text(id))) missing('标签')
+  const exists = (id: string) => db.one('select 1 from ownTag where id = ?', id)
+
+  const remove = (userId: string, use: Use, given: unknown) => {
+    const id = text(given)
+    db.run('delete from ownTag where userId = ? and use = ? and id = ?', userId, use, id)
+    if (exists(id)) missing('标签')
   }
 
   api.on(settingApi.getTagsCustomList, ({ userId }) => listed(userId, 'party'))
-  api.on(settingApi.setTagsCustomCreate, ({ userId, body, newId }) => create(userId, 'party', body.name, newId()))
+  api.on(settingApi.setTagsCustomCreate, { stands: exists }, ({ userId, body, newId }) => create(userId, 'party', body.name, newId()))
   api.on(settingApi.setTagsCustomDelete, ({ userId, body }) => remove(userId, 'party', body.id))
 
   api.on(communityApi.getCommunityTagsList, { open: true }, () => communityTags)
   api.on(communityApi.getCommunityTagsCustomList, ({ userId }) => listed(userId, 'community'))
-  api.on(communityApi.setCommunityTagsCustomCreate, ({ userId, body, newId }) => create(userId, 'community', body.name, newId()))
+  api.on(communityApi.setCommunityTagsCustomCreate, { stands: exists }, ({ userId, body, newId }) => create(userId, 'community', body.name, newId()))
   api.on(communityApi.setCommunityTagsCustomDelete, ({ userId, body }) => remove(userId, 'community', body.id))
 
   seed(() => {

@@ -40,14 +40,13 @@ export const payoutAccounts: Family = (core) => {
   api.on(smsCodeApi.getSendCreatePayment, ({ userId }) =>
     sendCode(core, knownPayee(db, userId).phone, 'create-payment'))
 
-  api.on(myApi.setCreatePayment, ({ userId, body, newId }) => {
+  api.on(myApi.setCreatePayment, { stands: (id) => db.one('select 1 from payment where paymentId = ?', id) }, ({ userId, body, newId }) => {
     const { realName, phone } = knownPayee(db, userId)
     if (body.tradeChannel !== 'alipay') refuse('目前仅支持支付宝账户')
     const accountNumber = needed(body.accountNumber, '请填写收款账户', 30)
-    const paymentId = newId()
-    if (db.one('select 1 from payment where userId = ? and accountNumber = ? and paymentId <> ?', userId, accountNumber, paymentId)) refuse('该收款账户已添加')
+    if (db.one('select 1 from payment where userId = ? and accountNumber = ?', userId, accountNumber)) refuse('该收款账户已添加')
     checkCode(core, phone, 'create-payment', text(body.verifyCode))
-    db.put('payment', { paymentId, userId, tradeChannel: 'alipay', realName, accountNumber })
+    db.insert('payment', { paymentId: newId(), userId, tradeChannel: 'alipay', realName, accountNumber })
   })
 
   // A withdrawal keeps its own copy.

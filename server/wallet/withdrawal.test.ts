@@ -89,5 +89,6 @@ it('moves money once for one request', async () => {
   }
   const first = await ask('20')
   expect(await ask('20')).toEqual(first)
+  expect(await ask('30')).toMatchObject({ msg: '该操作已完成,请重新发起' })
   expect(await held()).toEqual([cash! - 20, frozen! + 20])
 })

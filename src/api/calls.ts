@@ -11,18 +11,16 @@ export interface RequestOptions {
   timeout?: number
 }
 
-/** Of which form on its page a request comes. */
-export interface Origin<Body = object> {
-  /** Fields that tell apart what one page writes side by side, as answers to several comments. */
-  of?: (keyof Body & string)[]
-  /** The form is still there, with what was written, after a reload. */
-  lasts?: boolean
-}
+/**
+ * What other contents mean under the key of a request that has been done: another request, or its correction. Where
+ * nothing is said they are refused, so that money never moves twice.
+ */
+export type Again = 'another' | 'correction'
 
 interface Client {
   get<Answer>(path: string, options?: RequestOptions): Promise<Answer>
   post<Answer>(path: string, body?: object, options?: RequestOptions): Promise<Answer>
-  make<Answer>(path: string, body: object, origin: Origin): Promise<Answer>
+  make<Answer>(path: string, body: object, again: Again): Promise<Answer>
 }
 
 interface Settings {
@@ -54,6 +52,7 @@ export interface Endpoint<Args extends unknown[] = never, Answer = unknown, Body
   (...args: Args): Promise<Answer>
   readonly verb: 'GET' | 'POST'
   readonly path: string
+  readonly again?: Again
   /** Only types: what travels in the body, and the names of the ids. */
   readonly sent?: Body
   readonly ids?: Ids
@@ -88,12 +87,20 @@ export const getByPair = <Answer>(path: string) =>
 export const post = <Body extends object, Answer = void>(path: string) =>
   endpoint<Body, never, [body: Body, options?: RequestOptions], Answer>('POST', path, (...sent) => http.post(path, ...sent))
 
+const making = <Body extends object, Answer>(path: string, again: Again) =>
+  Object.assign(endpoint<Body, never, [body: Body], Answer>('POST', path, (body) => http.make(path, body, again)), { again })
+
 /**
  * Posts what makes or sends something. Whoever gets no answer tries again: the backend knows the request by its key and
- * makes nothing twice; what was corrected meanwhile takes the place of the first.
+ * makes nothing twice. Another text is another one.
  */
-export const make = <Body extends object, Answer = void>(path: string, origin: Origin<Body> = {}) =>
-  endpoint<Body, never, [body: Body], Answer>('POST', path, (body) => http.make(path, body, origin as Origin))
+export const make = <Body extends object, Answer = void>(path: string) => making<Body, Answer>(path, 'another')
+
+/**
+ * The same for a form that makes something with a page of its own. As long as it is open, what it sends takes the place
+ * of what it has made.
+ */
+export const publish = <Body extends object, Answer = void>(path: string) => making<Body, Answer>(path, 'correction')
 
 /** Posts without a body. */
 export const postBare = (path: string) => endpoint<object, never, [], void>('POST', path, () => http.post(path))

@@ -76,7 +76,7 @@ export const communityApi = {
   setCommunityUser: post<InCommunity & { privacy: MyCommunity['privacy'] }>('/api/user/community/privacy'),
   /** Takes the user's id, "/" and the community's id. */
   getAvatar: partyDetailApi.getAvatar,
-  setComplain: make<ById>('/api/community/complain', { of: ['id'] }),
+  setComplain: make<ById>('/api/community/complain'),
   getCommunityList: list<CommunityRow, CommunityFilter>('/api/find/community-list'),
   getCommunityInfo: getBy<CommunityInfo>('/api/home-page/community/info/'),
   getCommunityForwardInfo: getBy<CommunitySummary | null>('/api/community/info-forward/'),
@@ -135,7 +135,7 @@ export const communityApi = {
   getAdminLists: list<UserBrief, InCommunity & Search>('/api/community/member/quanzhu-admin-list'),
   /** User ids joined by ",". */
   setMuchCocern: post<{ ids: string }>('/api/user/batch-follow'),
-  getRecorId: post<Member & { feeDuration: FeeDuration }, { recordId: Id }>('/api/community/invite'),
+  getRecorId: make<Member & { feeDuration: FeeDuration }, { recordId: Id }>('/api/community/invite'),
   getInviate: getBy<CommunityInviteInfo>('/api/community/invite-info/'),
   /** 0 when the viewer may not gift memberships. */
   getNaples: getBy<Flag>('/api/community/invite-auth/'),

@@ -17,12 +17,12 @@ export const dynamicApi = {
     '/api/home-page/dynamic-comment-list',
   ),
   getReplyList: list<DynamicReply, { commentId: Id }>('/api/home-page/dynamic-reply-list'),
-  setComment: make<Comment & { dynamicId: Id }>('/api/dynamic/comment', { of: ['dynamicId'] }),
+  setComment: make<Comment & { dynamicId: Id }>('/api/dynamic/comment'),
   /** `replyId` is empty when the comment itself is answered. */
-  setReply: make<Comment & { commentId: Id; replyId: Id }>('/api/dynamic/comment-reply', { of: ['commentId', 'replyId'] }),
+  setReply: make<Comment & { commentId: Id; replyId: Id }>('/api/dynamic/comment-reply'),
   setCommentLike: post<ById>('/api/dynamic/comment-like'),
   delComment: post<ById>('/api/dynamic/delete-comment'),
   delReply: post<ById>('/api/dynamic/delete-reply'),
-  setComplain: make<ById>('/api/dynamic/complain', { of: ['id'] }),
+  setComplain: make<ById>('/api/dynamic/complain'),
   delDynamic: post<ById>('/api/dynamic/delete'),
 }

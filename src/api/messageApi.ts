@@ -56,7 +56,7 @@ export const messageApi = {
   setTalkDiss: post<{ groupId: Id }>('/api/group-chat/dismiss'),
   setGroupUpdateAvatar: post<{ groupId: Id; groupAvatar: string }>('/api/group-chat/avatar'),
   setGroupUpdateName: post<{ groupId: Id; name: string }>('/api/group-chat/name'),
-  setGroupComplain: make<ByTalk>('/api/talk-group/complain', { of: ['talkId'] }),
+  setGroupComplain: make<ByTalk>('/api/talk-group/complain'),
 
   getTalkCheckUser: getBy<Flag>('/api/talk-group/check-member/'),
   getTalkInfoEdit: getBy<TalkData>('/api/talk-group/info/'),
@@ -71,5 +71,5 @@ export const messageApi = {
   setTalkCancel: post<ById>('/api/talk-group/cancel'),
   getTalkQuestionList: list<QuestionInfo, ByTalk>('/api/talk-group/question/list'),
   setTalkQuestionCreate: make<ByTalk & { content: string }>('/api/talk-group/question/create'),
-  setTalkReplyContent: make<ById & { content: string }>('/api/talk-group/question/reply', { of: ['id'] }),
+  setTalkReplyContent: make<ById & { content: string }>('/api/talk-group/question/reply'),
 }

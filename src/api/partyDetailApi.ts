@@ -69,14 +69,14 @@ export const partyDetailApi = {
   joinSession: post<Join & { partyId: Id; sessionId: Id }, SignUp>('/api/session/join'),
   collectParty: post<ById>('/api/v2/party/collect'),
   getJoinSessionList: list<SessionInfo, { partyId: Id }>('/api/v2/party/join-session-list'),
-  complainParty: make<{ partyId: Id }>('/api/complain/party-create', { of: ['partyId'] }),
+  complainParty: make<{ partyId: Id }>('/api/complain/party-create'),
   getSessionList: post<SessionQuery, PageResult<SessionInfo>>('/api/home-page/party/session-list'),
   /** "YYYY-MM-DD" each. */
   getSessionDayList: getBy<string[]>('/api/home-page/party/session-day-list/'),
 
   getQuestionList: list<QuestionInfo, { partyId: Id }>('/api/party/question/list'),
-  setQuestionCreate: make<{ partyId: Id; content: string; id: 0 }>('/api/party/question/create', { of: ['partyId'] }),
-  setQuestionReply: make<{ partyId: Id; content: string; id: Id }, QuestionInfo>('/api/party/question/reply', { of: ['id'] }),
+  setQuestionCreate: make<{ partyId: Id; content: string; id: 0 }>('/api/party/question/create'),
+  setQuestionReply: make<{ partyId: Id; content: string; id: Id }, QuestionInfo>('/api/party/question/reply'),
   getPartyCommandText: getBy<string>('/api/home-page/party/command-text/'),
 
   /** "1" when the viewer is a member of the party. */

@@ -26,6 +26,6 @@ export const ratingApi = {
   getMemberReviews: list<Review, Rated>('/api/party/comment/session-member-detail'),
 
   getTagList: getBy<{ name: string }[]>('/api/configure/comment-tag/'),
-  setSessionReview: make<SessionReview>('/api/party/comment/create', { of: ['sessionId'] }),
-  setMemberReview: make<MemberReview>('/api/party/comment/member-create', { of: ['sessionId', 'targetUserId'] }),
+  setSessionReview: make<SessionReview>('/api/party/comment/create'),
+  setMemberReview: make<MemberReview>('/api/party/comment/member-create'),
 }

@@ -58,7 +58,7 @@ export const userApi = {
   /** 0 when the name is free. */
   getDraftTitleExists: post<{ name: string }, Flag>('/api/user/drafts/name-exists'),
 
-  setUserCreateReport: make<{ userId: Id }>('/api/user/complain', { of: ['userId'] }),
+  setUserCreateReport: make<{ userId: Id }>('/api/user/complain'),
   setUserCreateBlack: post<ById>('/api/user/black/create'),
   getUserIsBlack: getBy<BlockState>('/api/user/black/check/'),
   setUserRemoveBlack: settingApi.setBlackRemove,

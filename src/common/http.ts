@@ -1,6 +1,6 @@
 import { md5 } from 'js-md5'
 import { bus, frontPage, hideLoading, navigateTo, showLoading, showToast } from '@/runtime'
-import { connect, type Origin, type RequestOptions } from '@/api/calls'
+import { connect, type Again, type RequestOptions } from '@/api/calls'
 import { askedAhead } from './ahead'
 import { hearTime } from './clock'
 import { env } from './config'
@@ -145,13 +145,12 @@ const request = async <T>(method: 'GET' | 'POST', path: string, data?: object, o
 export const http = {
   get: <T>(path: string, options?: RequestOptions) => request<T>('GET', path, undefined, options),
   post: <T>(path: string, body?: object, options?: RequestOptions) => request<T>('POST', path, body, options),
-  async make<T>(path: string, body: object, { of = [], lasts }: Origin = {}) {
-    const form = [frontPage.value?.key, path, ...of.map((field) => Reflect.get(body, field))].join(' ')
-    const { key, granted, failed } = requestKey(form, lasts)
+  /** A form that outlives its page brings a key of its own. */
+  async make<T>(path: string, body: object, again: Again) {
+    const form = [frontPage.value?.key, path, again === 'another' ? JSON.stringify(body) : ''].join(' ')
+    const { key, failed } = requestKey(form)
     try {
-      const answer = await request<T>('POST', path, { ...body, requestKey: key })
-      granted()
-      return answer
+      return await request<T>('POST', path, { requestKey: key, ...body })
     } catch (error) {
       failed()
       throw error

@@ -7,6 +7,7 @@ import type { PartyType } from '@contracts/party'
 import type { Draft } from '@contracts/user'
 import { forbidsSharing } from '../../media/sharing'
 import { emptyForm, formOf, type PartyForm } from './record'
+import { keyOfDraft } from './sentDrafts'
 import { readShort } from './shortText'
 
 /** With what a form was opened: what it goes on with, and where it publishes. */
@@ -90,7 +91,7 @@ export const load = async (partyType: PartyType, opening: Opening, copy?: string
   const isUpdate = type === 'sessionUpdate'
   const stored = async () => {
     if (copy) return formOf(partyType, parse(copy))
-    if (draft) return formOf(partyType, parse(draft.content))
+    if (draft) return { ...formOf(partyType, parse(draft.content)), requestKey: keyOfDraft(draft.name) }
     if (partyId) return readParty(partyId, !isUpdate)
     return talkId ? readWish(partyType, talkId) : emptyForm(partyType)
   }

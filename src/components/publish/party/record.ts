@@ -20,6 +20,8 @@ export interface PartyForm extends Omit<PartyParam, 'partyId' | 'totalSession' |
   formItem: FormItem[]
   /** Empty for none. */
   communityId: string
+  /** Under which it was sent: whoever goes on with its copy or its draft corrects what that may have made. */
+  requestKey: string
   publicShowState: 0 | 1
 }
 
@@ -32,7 +34,7 @@ export const emptyForm = (partyType: PartyType): PartyForm => ({
   partyType, multiSession: '0', timeSlotList: [], price: '', categoryId: '', subject: '', resourceList: [],
   startTime: '', endTime: '', addressType: 'offline', website: '', address: '', streetNumber: '', longitude: '', latitude: '',
   describe: '', describeHtml: '', brightPoints: '', comment: '', tag: '', canPlayer: '', formState: '0', formItem: [],
-  privacy: 'public', enableCheck: '0', promote: noPromote(), ticketTypeList: [], communityId: '', publicShowState: 1,
+  privacy: 'public', enableCheck: '0', promote: noPromote(), ticketTypeList: [], communityId: '', requestKey: '', publicShowState: 1,
 })
 
 /** A stored time as the form shows it; empty where there is none. */
@@ -99,7 +101,7 @@ const covers = ({ resourceList }: PartyForm) =>
 
 /** What a publish sends; for a change, `partyId` is added. */
 export const payloadOf = (given: PartyForm): PartyParam => {
-  const { timeSlotList, describeHtml, brightPoints, comment, tag, communityId, ...form } = given
+  const { timeSlotList, describeHtml, brightPoints, comment, tag, communityId, requestKey: _, ...form } = given
   const isMulti = form.multiSession === '1'
   const slots = isMulti ? timeSlotList : []
   const shared = {

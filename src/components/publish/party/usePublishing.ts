@@ -7,11 +7,13 @@ import { useNavigation } from '@/common/navigation'
 import { useSending } from '@/common/sending'
 import { isNil } from '@/common/utils'
 import { useAsking } from '../../asking'
+import { newId } from '@/platform/socket'
 import { bus, onBackPress, showToast, useTimers, withLoading } from '@/runtime'
 import { toast } from '@/store/state'
 import type { PartyParam } from '@contracts/party'
 import { handOver } from './handOver'
 import { lacksSeats, missingToPublish, missingToShow, payloadOf, previewOf, ticketCount } from './record'
+import { dropKey, keepKey } from './sentDrafts'
 import type { OpenForm } from './usePartyForm'
 
 /** What an open form's buttons do: publish it, show it, put it aside as a draft, leave it. */
@@ -34,9 +36,8 @@ export const usePublishing = ({ record, form, draft, filled, renew, isUpdate, fi
 
   // Publishing
 
-  /** The party that this form has made, and what of. What failed after that goes on with it, as it was corrected. */
+  /** The party that this form has made. What failed after that goes on with it, as it was corrected. */
   let created = ''
-  let told = ''
 
   const isSure = async (sent: PartyParam) => {
     if (sent.privacy === 'private' && sent.communityId && sent.publicShowState) {
@@ -54,15 +55,13 @@ export const usePublishing = ({ record, form, draft, filled, renew, isUpdate, fi
   }
 
   const create = async (sent: PartyParam) => {
+    const requestKey = (form.value.requestKey ||= newId())
+    if (draft.value && !created) keepKey(draft.value.name, requestKey)
     await withLoading('', async () => {
-      const content = JSON.stringify(sent)
-      if (created && content !== told) await partyDetailApi.setSessionUpdate({ ...sent, partyId: created })
-      told = content
-      if (!created) {
-        created = (await publishApi.setPartyCreate(sent)).partyId
-        finish()
-        bus.emit('community-PageInfo', { init: 'update' })
-      }
+      created = (await publishApi.setPartyCreate({ ...sent, requestKey })).partyId
+      dropKey(requestKey)
+      finish()
+      bus.emit('community-PageInfo', { init: 'update' })
       if (!sent.publicShowState) return
       await publishApi.setDynamicCreate({
         type: 'forward', targetType: 'party', targetId: created, categoryName: 'dynamic', resourceList: [],
@@ -121,6 +120,7 @@ export const usePublishing = ({ record, form, draft, filled, renew, isUpdate, fi
       savedName = name
       const content = JSON.stringify(previewOf(filled(), category.value?.name ?? ''))
       await userApi.setDraftCreate({ name, content, sysCreate: 0, type: `party-${form.value.partyType}` })
+      keepKey(name, created ? '' : form.value.requestKey)
       finish()
       void toast('保存成功')
       await leave(() => go.navigateBack())
