@@ -1,6 +1,7 @@
 import { communityApi } from '@/api/communityApi'
 import { partyDetailApi } from '@/api/partyDetailApi'
 import type { MemberCard } from '@contracts/community'
+import { longest } from '@contracts/lengths'
 import type { Core, Family } from '../core'
 import { missing, refuse } from '../refusal'
 import { regionName } from '../map/regions'
@@ -28,7 +29,8 @@ interface Card {
 }
 
 const lengths = {
-  signature: 15, introduce: 5000, provideResources: 1500, needs: 1500, address: 300, latitude: 30, longitude: 30, phone: 11, weixin: 19,
+  signature: longest.signature, introduce: longest.cardIntroduction, provideResources: longest.cardOffer, needs: longest.cardOffer,
+  address: 300, latitude: 30, longitude: 30, phone: 11, weixin: longest.formWeixin,
 }
 
 const cards = `select card.*, nickname from communityCard card join communityMember using (communityId, userId)`
@@ -98,8 +100,8 @@ export const memberCards: Family = (core) => {
     const member = findMember(db, communityId, userId) ?? refuse('请先加入该社群')
     const stored = db.one<Card>('select * from communityCard where communityId = ? and userId = ?', communityId, userId)
     const body: Partial<Record<keyof Card, unknown>> = { nickname: member.nickname, ...stored, ...given }
-    const nickname = text(body.nickname, 16)
-    const fields = Object.fromEntries(Object.entries(lengths).map(([name, longest]) => [name, text(body[name as keyof Card], longest)]))
+    const nickname = text(body.nickname, longest.alias)
+    const fields = Object.fromEntries(Object.entries(lengths).map(([name, most]) => [name, text(body[name as keyof Card], most)]))
     const names = Object.keys(fields)
     db.run('update communityMember set nickname = ? where communityId = ? and userId = ?', nickname, communityId, userId)
     const last = db.one<{ last: number }>('select coalesce(max(weight), 0) last from communityCard where communityId = ?', communityId)!.last

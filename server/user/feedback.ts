@@ -1,4 +1,5 @@
 import { settingApi } from '@/api/settingApi'
+import { longest } from '@contracts/lengths'
 import type { Family } from '../core'
 import { picturesOf } from '../resources'
 import { needed } from '../values'
@@ -10,7 +11,7 @@ export const feedback: Family = ({ api, db, now }) => {
   )`)
 
   api.on(settingApi.setFeedback, ({ userId, body, newId }) => {
-    const content = needed(body.content, '请填写建议内容', 300)
+    const content = needed(body.content, '请填写建议内容', longest.note)
     const resourceList = JSON.stringify(picturesOf(body.resourceList))
     db.put('feedback', { feedbackId: newId(), userId, content, resourceList, createTime: now() })
   })

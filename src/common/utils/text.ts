@@ -47,7 +47,7 @@ export const htmlDecode = (text: Text) =>
 export const overflowText = (text: Text, n?: number) => {
   if (!text || !n || text.length <= n) return text ?? ''
   // Counted by whole characters: a cut through an emoji would leave a broken one.
-  const characters = [...text]
+  const characters = [...text.slice(0, 2 * n + 2)]
   return characters.length > n ? `${characters.slice(0, n).join('')}...` : text
 }
 
