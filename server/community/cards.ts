@@ -7,6 +7,7 @@ import { missing, refuse } from '../refusal'
 import { regionName } from '../map/regions'
 import { findUser } from '../user/user'
 import { list, paged, record, text, whole } from '../values'
+import { beginningOf } from '../words'
 import { findCommunity, findMember } from './community'
 import { knowsMember, managed, rightsIn } from './rights'
 
@@ -74,6 +75,10 @@ export const memberCards: Family = (core) => {
   /** How to reach somebody is for members, and for the person themselves. */
   const withoutContacts = (card: MemberCard) => ({ ...withoutSpot(card), phone: '', weixin: '' })
 
+  const inBrief = (card: MemberCard) => ({
+    ...card, introduce: beginningOf(card.introduce), provideResources: beginningOf(card.provideResources), needs: beginningOf(card.needs),
+  })
+
   api.on(communityApi.getCardUserInfo, { open: true }, ({ userId: viewer, params: { first: communityId, second: userId } }) => {
     // What was posted in a community that is gone still asks by whom.
     if (!db.one('select 1 from community where communityId = ? and isDismissed = 0', communityId)) return null
@@ -115,7 +120,7 @@ export const memberCards: Family = (core) => {
     const which = isManager ? '' : 'and displayState = 1'
     const rows = !maySee ? [] : db.all<Card>(`${cards} where card.communityId = ? ${which} order by weight`, community.communityId)
       .filter((card) => knowsMember(core, community.communityId, userId, card.userId))
-    return paged(body, rows, (card) => withoutContacts(shown(card)))
+    return paged(body, rows, (card) => inBrief(withoutContacts(shown(card))))
   })
 
   api.on(communityApi.setCardOpen, ({ userId, body }) => {

@@ -142,9 +142,9 @@ export const communitySetup: Family = (core) => {
     const { community } = managed(core, text(given.communityId), userId)
     const { communityId } = community
     const body: Given = { ...profileOf(community), ...given }
-    const describeHtml = text(body.describeHtml, 1_000_000)
     const regionId = text(body.regionId)
-    const isRewritten = describeHtml !== (community.describeHtml || community.describe)
+    const isRewritten = body.describeHtml !== (community.describeHtml || community.describe)
+    const describeHtml = isRewritten ? text(body.describeHtml, longest.richText) : ''
     change(communityId, {
       name: nameIn(body.name, community.name),
       avatar: needed(body.avatar, '请上传头像', 1000),

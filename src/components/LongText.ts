@@ -1,8 +1,8 @@
 import { h, type FunctionalComponent } from 'vue'
-import { MOST_DRAWN } from '@/runtime/templates'
+import { longest } from '@contracts/lengths'
 
-/** As long as the longest texts of one paragraph that people write. */
-export const MOST_TOGETHER = 3000
+/** Whatever people can write as one text stands in one piece. */
+export const MOST_TOGETHER = longest.message
 
 /** Cuts a text at the ends of its lines, and inside of a line only where that is longer still. */
 export const piecesOf = (text: string) => {
@@ -17,7 +17,7 @@ export const piecesOf = (text: string) => {
 
 /** A text of any length, whole: what is far from the screen isn't laid out yet. */
 export const LongText: FunctionalComponent<{ text?: string | null }> = ({ text }) =>
-  text && text.length > MOST_DRAWN
+  text && text.length > MOST_TOGETHER
     ? piecesOf(text).map((piece) => h('span', { class: 'piece', style: { '--lines': Math.ceil(piece.length / 20) } }, piece))
     : text
 LongText.props = ['text']
