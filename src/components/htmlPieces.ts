@@ -1,12 +1,14 @@
 import { MOST_TOGETHER, piecesOf } from './LongText'
 
+/** What a tag weighs, in characters. */
+const TAG = 10
 const weights = new WeakMap<Node, number>()
 
-/** How much there is to lay out. The end of a line belongs to what stands before it. */
+/** How much there is to lay out. */
 const weigh = (node: Node) => {
   const known = weights.get(node)
   if (known !== undefined) return known
-  let weight = node.nodeName === 'BR' ? 0 : node.nodeType === 1 ? 10 : (node.nodeValue ?? '').length
+  let weight = node.nodeType === 1 ? TAG : (node.nodeValue ?? '').length
   for (const child of node.childNodes) weight += weigh(child)
   weights.set(node, weight)
   return weight
@@ -23,7 +25,9 @@ const split = (element: Element) => {
   let room = 0
   for (const part of [...element.childNodes].flatMap(partsOf)) {
     const before = pieces.at(-1)
-    if (!before || weigh(part) > room) {
+    // The end of a line stays with it.
+    const most = part.nodeName === 'BR' ? room + TAG : room
+    if (!before || weigh(part) > most) {
       const piece = element.cloneNode(false) as Element
       if (piece instanceof HTMLOListElement && before) piece.start = (before as HTMLOListElement).start + before.children.length
       room = MOST_TOGETHER
