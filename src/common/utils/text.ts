@@ -64,6 +64,9 @@ export const checkSplit = (list: Text, n: number) => {
   return n > 0 ? list.split(',').slice(0, n).join(',') : list
 }
 
+/** Names joined by ",", no more than anybody chooses. */
+export const tagsIn = (list: Text) => (list ?? '').slice(0, 1000).split(',').filter(Boolean)
+
 export const defaultAvatar = '/static/img/default/avatar.jpg'
 export const setUserAvatar = (url: Text) => url || defaultAvatar
 
