@@ -61,7 +61,7 @@ describe('the chat service', () => {
     const room = (pages: number) => core.db.one(`pragma max_page_count = ${pages}`)
     core.db.run('vacuum')
     room(1)
-    const long = text(bob, 'x'.repeat(50_000))
+    const long = { ...text(bob, 'x'.repeat(50_000)), messageType: 'RC:ImgMsg' }
     await expect(line.ask('send', long)).rejects.toBe(30001)
     room(2 ** 30)
     expect(await line.ask('send', long)).toMatchObject(long)
