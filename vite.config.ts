@@ -44,12 +44,15 @@ const quietButtons: NodeTransform = (node) => {
 /** How long parts of a build took would be told as a warning. */
 const checks = { bundlerTimings: false }
 
+/** `{{ }}` is bounded there. */
+const compilerOptions = { nodeTransforms: [quietButtons], runtimeModuleName: '@/runtime/templates' }
+
 export default defineConfig(({ mode }) => {
   const given = loadEnv(mode, folder('.'))
   return {
     // Pictures are addressed as they lie under static/.
     plugins: [
-      vue({ template: { transformAssetUrls: false, compilerOptions: { nodeTransforms: [quietButtons] } } }),
+      vue({ template: { transformAssetUrls: false, compilerOptions } }),
       given.VITE_ENVIRONMENT === 'build' && production(given),
     ],
     resolve: { alias: { '@': folder('./src'), '@contracts': folder('./contracts') } },

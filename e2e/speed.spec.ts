@@ -66,3 +66,28 @@ test('cards and pages come quickly on a phone’s processor', async ({ page, ser
   expect(card).toBeLessThan(CARD)
   expect(opened).toBeLessThan(PAGE)
 })
+
+/** The longest time in which a page could do nothing else. */
+const longestTask = () =>
+  new Promise<number>((resolve) => {
+    const tell = (list: PerformanceObserverEntryList) => resolve(Math.max(...list.getEntries().map(({ duration }) => duration)))
+    new PerformanceObserver(tell).observe({ type: 'longtask', buffered: true })
+    setTimeout(resolve, 1000, 0)
+  })
+
+test('no text of somebody else keeps a page busy', async ({ page, context, server }) => {
+  const { author, dynamicId } = await server.enter<{ author: { userId: string }; dynamicId: string }>('long-texts')
+  await server.signIn(context, '13900000002')
+  const opened: [address: string, words: string, tab?: string][] = [
+    ['/pages/index/index', 'aاaا'],
+    [`/pages/dynamic/index?dynamicId=${dynamicId}`, 'aاaا'],
+    [`/pages/message/chat/index?userId=${author.userId}`, '看完了吗'],
+    [`/pages/user/index?userId=${author.userId}`, 'aاaا', '资料'],
+  ]
+  for (const [address, words, tab] of opened) {
+    await page.goto(address)
+    if (tab) await page.getByText(tab, { exact: true }).click()
+    await expect(page.getByText(words).filter({ visible: true }).first()).toBeVisible()
+    expect(await page.evaluate(longestTask), address).toBeLessThan(1000)
+  }
+})

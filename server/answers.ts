@@ -1,4 +1,5 @@
 import type { FormItem, SignUpForm } from '@contracts/form'
+import { longest } from '@contracts/lengths'
 import { refuse } from './refusal'
 import { list, needed, record, text } from './values'
 
@@ -22,7 +23,7 @@ export const questionsIn = (given: unknown): FormItem[] =>
 /** What somebody answered when signing up, as it is kept; refused where something is missing that `questions` ask for. */
 export const answersIn = (given: unknown, questions?: FormItem[]): SignUpForm => {
   const form = record(given)
-  const answers = listed(form.formItem).map(({ name, value }) => ({ name: text(name, 50), value: text(value, 500) }))
+  const answers = listed(form.formItem).map(({ name, value }) => ({ name: text(name, 50), value: text(value, longest.formAnswer) }))
   const [realName, phone, email, weixin] = ['realName', 'phone', 'email', 'weixin'].map((name) => text(form[name], 100))
   if (questions) {
     if (!realName!.trim()) refuse('请填写您的姓名')

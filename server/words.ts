@@ -1,5 +1,6 @@
-import { withoutTags } from '@/common/utils/text'
+import { overflowText, withoutTags } from '@/common/utils/text'
 import { table } from '@/runtime/table'
+import { longest } from '@contracts/lengths'
 
 const marks = table<string>({ nbsp: ' ', lt: '<', gt: '>', quot: '"', apos: "'", amp: '&' })
 
@@ -11,3 +12,6 @@ export const wordsOf = (html: string) =>
     .replace(/&(nbsp|lt|gt|quot|apos|amp);/g, (_, name: string) => marks[name])
     .replace(/\n{2,}/g, '\n')
     .trim()
+
+/** What lists tell of a text. The whole comes with the page of what it belongs to. */
+export const beginningOf = (text: string) => overflowText(text, longest.post)

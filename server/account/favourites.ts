@@ -9,6 +9,7 @@ import { aboutParty, leadingSession, seeParty, sessionsOf } from '../party/party
 import { missing, refuse } from '../refusal'
 import { seeTalk } from '../talk/talk'
 import { paged, text } from '../values'
+import { beginningOf } from '../words'
 import { toggleMark, type Collectible } from '../user/collected'
 import { findUser } from '../user/user'
 
@@ -84,7 +85,7 @@ export const favourites: Family = (core) => {
       ...row,
       sourceType: categoryName,
       subject: title,
-      content,
+      content: beginningOf(content),
       contentType: type,
       sourceInfo: { dynamicId: sourceId, nickname: nicknameOf(userId), resourceList: JSON.parse(resourceList), targetType },
     }

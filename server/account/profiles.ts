@@ -6,6 +6,7 @@ import { settingApi } from '@/api/settingApi'
 import { userApi } from '@/api/userApi'
 import { table } from '@/runtime/table'
 import type { PageQuery } from '@contracts/common'
+import { longest } from '@contracts/lengths'
 import type { UserInfo } from '@contracts/user'
 import { tagsOf } from '../config/config'
 import type { Family, Given } from '../core'
@@ -27,16 +28,16 @@ import { marksOf } from './favourites'
 const fields = table<{ from: keyof UserInfo | 'cover'; to: keyof User; longest: number; needed?: string }>({
   'avatar': { from: 'avatar', to: 'avatar', longest: 500 },
   'cover': { from: 'cover', to: 'cover', longest: 500 },
-  'nickname': { from: 'nickname', to: 'nickname', longest: 12, needed: '请输入昵称' },
-  'occupation': { from: 'occupation', to: 'occupation', longest: 20 },
-  'school': { from: 'school', to: 'school', longest: 60 },
-  'text-introduce': { from: 'textIntroduce', to: 'textIntroduce', longest: 300 },
+  'nickname': { from: 'nickname', to: 'nickname', longest: longest.nickname, needed: '请输入昵称' },
+  'occupation': { from: 'occupation', to: 'occupation', longest: longest.occupation },
+  'school': { from: 'school', to: 'school', longest: longest.school },
+  'text-introduce': { from: 'textIntroduce', to: 'textIntroduce', longest: longest.introduction },
   'profession': { from: 'professionId', to: 'professionId', longest: 20 },
   'marriage': { from: 'marriage', to: 'marriage', longest: 20 },
   'region': { from: 'regionId', to: 'regionId', longest: 20 },
   'hometown': { from: 'regionId', to: 'hometownId', longest: 20 },
-  'describe': { from: 'describe', to: 'describe', longest: 100_000 },
-  'describe-html': { from: 'describe', to: 'describeHtml', longest: 1_000_000 },
+  'describe': { from: 'describe', to: 'describe', longest: longest.richText },
+  'describe-html': { from: 'describe', to: 'describeHtml', longest: longest.richText },
 })
 
 /** A person's own record, home page and whom they follow. */

@@ -1,7 +1,8 @@
 import { connect, type AddressInfo } from 'node:net'
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest'
 import { WebSocket } from 'ws'
-import type { ChatConversation, ChatMessage, FileToken } from '@contracts/chat'
+import { ChatError, type ChatConversation, type ChatMessage, type FileToken } from '@contracts/chat'
+import { longest } from '@contracts/lengths'
 import { createServer } from '../app'
 import { dismissGroup, joinGroup, leaveGroup, openGroup, sendPush, sendSystemMessage } from './chat'
 import { chatTokenOf, type Core } from '../core'
@@ -60,7 +61,7 @@ describe('the chat service', () => {
     const room = (pages: number) => core.db.one(`pragma max_page_count = ${pages}`)
     core.db.run('vacuum')
     room(1)
-    const long = text(bob, 'x'.repeat(50_000))
+    const long = { ...text(bob, 'x'.repeat(50_000)), messageType: 'RC:ImgMsg' }
     await expect(line.ask('send', long)).rejects.toBe(30001)
     room(2 ** 30)
     expect(await line.ask('send', long)).toMatchObject(long)
@@ -84,6 +85,19 @@ describe('the chat service', () => {
     await send(5)
     await receiver.connect(bob)
     expect(receiver.events.filter(({ message }) => message)).toHaveLength(1)
+  })
+
+  it('takes no text that is longer than people write, and every picture', async () => {
+    const sender = await open('d1')
+    await sender.connect(ann)
+    const send = (length: number, given: object = {}) => {
+      const content = 'aا'.repeat(length / 2)
+      return sender.ask('send', { ...text(bob, ''), content: { content, extra: { title: content } }, ...given })
+    }
+    await expect(send(longest.message + 2)).rejects.toBe(ChatError.REFUSED)
+    await expect(send(longest.message + 2, { messageType: 'QVT:Article' })).rejects.toBe(ChatError.REFUSED)
+    await send(longest.message)
+    await send(100_000, { messageType: 'RC:ImgMsg' })
   })
 
   it('refuses pages of other sites', async () => {

@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto'
 import type { IncomingMessage } from 'node:http'
 import { WebSocket, WebSocketServer } from 'ws'
 import { ChatError, ConversationType, LONGEST_REQUEST, type ChatConversation } from '@contracts/chat'
+import { longest } from '@contracts/lengths'
 import { table } from '@/runtime/table'
 import type { Core } from '../core'
 import { isNoRoom } from '../database'
@@ -19,6 +20,9 @@ const DEEPEST = 20
 
 const isDeep = (value: unknown, left = DEEPEST): boolean =>
   typeof value === 'object' && value !== null && (!left || Object.values(value).some((member) => isDeep(member, left - 1)))
+
+const isLong = (value: unknown): boolean =>
+  typeof value === 'string' ? value.length > longest.message : typeof value === 'object' && Object.values(value ?? {}).some(isLong)
 
 /** How many messages of each conversation a device gets that a person uses for the first time; chats read the others. */
 const FIRST_DELIVERY = 3
@@ -107,6 +111,8 @@ const createAnswers = (core: Core, fileTokens: Map<string, string>) => {
       const [isKept, isCounted] = [flag(data.isPersited), flag(data.isCounted)]
       const content = record(data.content)
       if (isDeep(content)) refuse('nested too deep', { code: ChatError.REFUSED })
+      // A picture's content is the picture itself, made small.
+      if (messageType !== 'RC:ImgMsg' && isLong(content)) refuse('text too long', { code: ChatError.REFUSED })
       return send(core, { type, from: userId, to, messageType, content, isKept, isCounted, messageUId, lineId })
     },
 

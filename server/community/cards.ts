@@ -1,11 +1,13 @@
 import { communityApi } from '@/api/communityApi'
 import { partyDetailApi } from '@/api/partyDetailApi'
 import type { MemberCard } from '@contracts/community'
+import { longest } from '@contracts/lengths'
 import type { Core, Family } from '../core'
 import { missing, refuse } from '../refusal'
 import { regionName } from '../map/regions'
 import { findUser } from '../user/user'
 import { list, paged, record, text, whole } from '../values'
+import { beginningOf } from '../words'
 import { findCommunity, findMember } from './community'
 import { knowsMember, managed, rightsIn } from './rights'
 
@@ -28,7 +30,8 @@ interface Card {
 }
 
 const lengths = {
-  signature: 15, introduce: 5000, provideResources: 1500, needs: 1500, address: 300, latitude: 30, longitude: 30, phone: 11, weixin: 19,
+  signature: longest.signature, introduce: longest.cardIntroduction, provideResources: longest.cardOffer, needs: longest.cardOffer,
+  address: 300, latitude: 30, longitude: 30, phone: 11, weixin: longest.formWeixin,
 }
 
 const cards = `select card.*, nickname from communityCard card join communityMember using (communityId, userId)`
@@ -72,6 +75,10 @@ export const memberCards: Family = (core) => {
   /** How to reach somebody is for members, and for the person themselves. */
   const withoutContacts = (card: MemberCard) => ({ ...withoutSpot(card), phone: '', weixin: '' })
 
+  const inBrief = (card: MemberCard) => ({
+    ...card, introduce: beginningOf(card.introduce), provideResources: beginningOf(card.provideResources), needs: beginningOf(card.needs),
+  })
+
   api.on(communityApi.getCardUserInfo, { open: true }, ({ userId: viewer, params: { first: communityId, second: userId } }) => {
     // What was posted in a community that is gone still asks by whom.
     if (!db.one('select 1 from community where communityId = ? and isDismissed = 0', communityId)) return null
@@ -98,8 +105,8 @@ export const memberCards: Family = (core) => {
     const member = findMember(db, communityId, userId) ?? refuse('请先加入该社群')
     const stored = db.one<Card>('select * from communityCard where communityId = ? and userId = ?', communityId, userId)
     const body: Partial<Record<keyof Card, unknown>> = { nickname: member.nickname, ...stored, ...given }
-    const nickname = text(body.nickname, 16)
-    const fields = Object.fromEntries(Object.entries(lengths).map(([name, longest]) => [name, text(body[name as keyof Card], longest)]))
+    const nickname = text(body.nickname, longest.alias)
+    const fields = Object.fromEntries(Object.entries(lengths).map(([name, most]) => [name, text(body[name as keyof Card], most)]))
     const names = Object.keys(fields)
     db.run('update communityMember set nickname = ? where communityId = ? and userId = ?', nickname, communityId, userId)
     const last = db.one<{ last: number }>('select coalesce(max(weight), 0) last from communityCard where communityId = ?', communityId)!.last
@@ -113,7 +120,7 @@ export const memberCards: Family = (core) => {
     const which = isManager ? '' : 'and displayState = 1'
     const rows = !maySee ? [] : db.all<Card>(`${cards} where card.communityId = ? ${which} order by weight`, community.communityId)
       .filter((card) => knowsMember(core, community.communityId, userId, card.userId))
-    return paged(body, rows, (card) => withoutContacts(shown(card)))
+    return paged(body, rows, (card) => inBrief(withoutContacts(shown(card))))
   })
 
   api.on(communityApi.setCardOpen, ({ userId, body }) => {

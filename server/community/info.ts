@@ -7,6 +7,7 @@ import { findMember, type Community } from './community'
 import { hasLapsed, termOf } from './membership'
 import { rightsIn } from './rights'
 import { summary } from './summary'
+import { beginningOf } from '../words'
 
 /** How much stands on a community's home for whoever may see it. Filled by those who keep it there. */
 export const insideCounts: Record<'noticeNum' | 'topNum', (core: Core, communityId: string, viewer: string) => number> = {
@@ -23,7 +24,8 @@ export const communityRow = (core: Core, viewer: string, community: Community): 
   const role = findMember(core.db, communityId, viewer)?.role ?? 'visitor'
   return {
     communityId, name, avatar, privacy, feeState, role, joinState, enableCheck, formState,
-    describeHtml: describeHtml || describe,
+    // Its cards have room for a line.
+    describeHtml: beginningOf(describe || describeHtml),
     applyJoin: applies(core, communityId, viewer),
     memberState: role !== 'visitor' && hasLapsed(core, communityId, viewer) ? '-3' : 0,
     topNum: rightsIn(core, communityId, viewer).maySee ? insideCounts.topNum(core, communityId, viewer) : 0,
@@ -39,12 +41,13 @@ export const validMemberNum = (core: Core, communityId: string) => validMembers(
 
 export const communityInfo = (core: Core, communityId: string, viewer: string, origin: string): CommunityInfo => {
   const { community, maySee, mayInvite, mayOpen } = rightsIn(core, communityId, viewer)
-  const { tag, regionId, websiteSuffix, createTime, show, shareState } = community
+  const { tag, describe, describeHtml, regionId, websiteSuffix, createTime, show, shareState } = community
   return {
     ...summary(core.db, community),
     ...communityRow(core, viewer, community),
     ...termOf(core, communityId, viewer),
     tag, createTime, show, shareState,
+    describeHtml: describeHtml || describe,
     regionName: regionName(regionId),
     website: websiteSuffix && `${origin}${param('h5.website')}${websiteSuffix}`,
     inviteState: Number(mayInvite),

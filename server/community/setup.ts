@@ -2,6 +2,7 @@ import { communityApi } from '@/api/communityApi'
 import { publishApi } from '@/api/publishApi'
 import type { CommunityPrices, JoinInfo, RoleScope } from '@contracts/community'
 import type { Resource } from '@contracts/common'
+import { longest } from '@contracts/lengths'
 import { verifiedName } from '../identity/authentication'
 import { questionsIn } from '../answers'
 import type { Family } from '../core'
@@ -25,7 +26,6 @@ interface Fee {
   rebate: number
 }
 
-const LONGEST_NAME = 12
 /** How much of an introduction cards show. */
 const SUMMARY = 60
 
@@ -57,7 +57,7 @@ const feesIn = (body: Given): Fee[] =>
 
 const nameIn = (value: unknown, former = '') => {
   const name = needed(value, '请填写名称')
-  return name === former || [...name].length <= LONGEST_NAME ? name : refuse(`名称最长${LONGEST_NAME}字符`)
+  return name === former || [...name].length <= longest.communityName ? name : refuse(`名称最长${longest.communityName}字符`)
 }
 
 const tagsIn = (value: unknown) => text(value, 200).split(',').filter(Boolean).slice(0, 5).join(',')
@@ -144,9 +144,9 @@ export const communitySetup: Family = (core) => {
     const { community } = managed(core, text(given.communityId), userId)
     const { communityId } = community
     const body: Given = { ...profileOf(community), ...given }
-    const describeHtml = text(body.describeHtml, 1_000_000)
     const regionId = text(body.regionId)
-    const isRewritten = describeHtml !== (community.describeHtml || community.describe)
+    const isRewritten = body.describeHtml !== (community.describeHtml || community.describe)
+    const describeHtml = isRewritten ? text(body.describeHtml, longest.richText) : ''
     change(communityId, {
       name: nameIn(body.name, community.name),
       avatar: needed(body.avatar, '请上传头像', 1000),

@@ -1,6 +1,7 @@
 import type { FeeDuration } from '@contracts/community'
 import type { Database } from '../database'
 import { yuan } from '../values'
+import { beginningOf } from '../words'
 import type { Community } from './community'
 
 const days: Partial<Record<FeeDuration, number>> = { week: 7, month: 30, quarter: 90, year: 365 }
@@ -24,7 +25,8 @@ export const summary = (db: Database, community: Community) => {
   const { communityId, name, avatar, describe, resourceList, feeState } = community
   const count = (from: string) => db.one<{ n: number }>(`select count(*) n from ${from} where communityId = ?`, communityId)!.n
   return {
-    communityId, name, avatar, describe, feeState,
+    communityId, name, avatar, feeState,
+    describe: beginningOf(describe),
     ...priceOf(db, community),
     resourceList: JSON.parse(resourceList),
     memberNum: count('communityMember'),

@@ -1,5 +1,6 @@
 import { communityApi } from '@/api/communityApi'
 import type { CommunityRole, RoleTitle } from '@contracts/community'
+import { longest } from '@contracts/lengths'
 import type { Core, Family } from '../core'
 import { refuse } from '../refusal'
 import { needed, text } from '../values'
@@ -73,7 +74,7 @@ export const titles: Family = (core) => {
     const [communityId, role] = [text(body.communityId), titled(body.role)]
     editable(userId, communityId, role)
     const name = needed(body.name, '请输入新的头衔名称')
-    if ([...name].length > 5) refuse('头衔限5个字符')
+    if ([...name].length > longest.communityTitle) refuse(`头衔限${longest.communityTitle}个字符`)
     if (choices(communityId, role).some((title) => title.name === name)) refuse('该头衔已存在')
     db.insert('communityCustomTitle', { id: newId(), communityId, role, name })
   })

@@ -1,5 +1,6 @@
 import { communityApi } from '@/api/communityApi'
 import type { ShowWindowLink } from '@contracts/community'
+import { longest } from '@contracts/lengths'
 import { iconUrl } from '../art'
 import type { Family } from '../core'
 import { missing, refuse } from '../refusal'
@@ -28,9 +29,9 @@ export const showWindows: Family = (core) => {
     const price = text(body.price).trim()
     if (price && !/^\d{1,7}$/.test(price)) refuse('请输入整数')
     return {
-      link: needed(body.link, '请输入链接', 2000),
+      link: needed(body.link, '请输入链接', longest.link),
       cover: needed(body.cover, '请上传封面', 1000),
-      title: needed(body.title, '请输入标题', 32),
+      title: needed(body.title, '请输入标题', longest.title),
       icon: text(body.icon, 1000),
       price: price || '0',
     }

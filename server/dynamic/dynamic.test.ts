@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import type { PageResult } from '@contracts/common'
 import type { DynamicComment, DynamicInfo, DynamicPrivacy } from '@contracts/dynamic'
+import { longest } from '@contracts/lengths'
 import type { RemindInfo } from '@contracts/message'
 import type { FavouriteRow } from '@contracts/user'
 import type { Core } from '../core'
@@ -278,4 +279,15 @@ it('offers the parties that one hosts, joined, or finds, to be recommended', asy
   expect([own.length > 0, own.every(Boolean), joined.length > 0, joined.some(Boolean)]).toEqual([true, true, true, false])
   expect(all.slice(0, own.length)).toEqual(own)
   expect(all.length).toBe(40)
+})
+
+it('lists tell how a long article begins, and its page the whole', async () => {
+  const { core, read } = meet()
+  const { dynamicId, author } = core.transaction(() => core.enter('long-texts')) as { dynamicId: string; author: Person }
+  const whole = (await open(read, dynamicId))!
+  expect(whole.contentHtml.length).toBeGreaterThan(300_000)
+  const [row] = (await feed(read)).list
+  expect(row).toMatchObject({ dynamicId, contentHtml: '', content: `${whole.content.slice(0, longest.post)}...` })
+  const article = { categoryName: 'article', type: 'text', title: '长文', contentHtml: whole.contentHtml, resourceList: [] }
+  expect((await as(core, author.userId).post('/api/dynamic/create', article)).msg).toBe('内容太长')
 })

@@ -1,5 +1,6 @@
 import type { DynamicCategory, DynamicInfo, DynamicPrivacy, DynamicType, ForwardType } from '@contracts/dynamic'
 import type { Resource } from '@contracts/common'
+import { longest } from '@contracts/lengths'
 import { isInside } from '../community/rights'
 import type { Context, Core } from '../core'
 import type { Database } from '../database'
@@ -8,7 +9,7 @@ import { remind } from '../message/reminders'
 import { missing } from '../refusal'
 import { collectNum, hasCollected } from '../user/collected'
 import { brief, findUser, isFollowing, regionOnly } from '../user/user'
-import { wordsOf } from '../words'
+import { beginningOf, wordsOf } from '../words'
 
 /** A post or an article. */
 export interface Dynamic {
@@ -107,7 +108,7 @@ const isHosting = (db: Database, userId: string, now: number) =>
   count(db, `select count(*) n from partySession join party using (partyId)
     where userId = ? and privacy = 'public' and cancelled = 0 and startTime <= ? and endTime > ?`, userId, now, now) > 0
 
-/** A post as its card shows it to one viewer. */
+/** A post as one viewer sees it. */
 export const dynamicInfo = (core: Core, { userId: viewer, terminal }: Context, dynamic: Dynamic): DynamicInfo => {
   const { db, now } = core
   const { dynamicId, latitude: _latitude, longitude: _longitude, publicShowState: _shown, ...shown } = dynamic
@@ -126,6 +127,12 @@ export const dynamicInfo = (core: Core, { userId: viewer, terminal }: Context, d
     commentNum: count(db, 'select count(*) n from comment where dynamicId = ?', dynamicId),
     progressParty: Number(isHosting(db, dynamic.userId, now())),
   }
+}
+
+/** The same as a row of a list, which opens no article. */
+export const dynamicRow = (core: Core, context: Context, dynamic: Dynamic): DynamicInfo => {
+  const { content, contentHtml, ...info } = dynamicInfo(core, context, dynamic)
+  return { ...info, content: beginningOf(content), contentHtml: contentHtml.length > longest.post ? '' : contentHtml }
 }
 
 export type NewDynamic = Partial<Omit<Dynamic, 'resourceList' | 'userId'>> & { userId: string; resourceList?: Resource[] }

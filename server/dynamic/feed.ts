@@ -10,7 +10,7 @@ import type { Condition } from '../database'
 import { sitePosts } from '../marks/site'
 import { everybody, fits } from '../user/found'
 import { paged, text } from '../values'
-import { dynamicInfo, isVisible, seeDynamic, type Dynamic } from './dynamic'
+import { dynamicInfo, dynamicRow, isVisible, seeDynamic, type Dynamic } from './dynamic'
 
 /** Newest first after each of them. */
 const orders = new Map([
@@ -38,7 +38,7 @@ export const listDynamics = (core: Core, context: Context, { where = [], order =
     ...where.flatMap(([, ...values]) => values))
   const shown = found.filter((dynamic) => (!by || by.has(dynamic.userId)) && isVisible(db, context.userId, dynamic))
   return paged(context.body, shown, ({ dynamicId }) =>
-    dynamicInfo(core, context, db.one<Dynamic>('select * from dynamic where dynamicId = ?', dynamicId)!))
+    dynamicRow(core, context, db.one<Dynamic>('select * from dynamic where dynamicId = ?', dynamicId)!))
 }
 
 const isArticle: [string] = ["categoryName = 'article'"]

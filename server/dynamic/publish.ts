@@ -2,6 +2,7 @@ import { dynamicApi } from '@/api/dynamicApi'
 import { forwardApi } from '@/api/forwardApi'
 import { publishApi } from '@/api/publishApi'
 import type { DynamicPrivacy, DynamicType } from '@contracts/dynamic'
+import { longest } from '@contracts/lengths'
 import { rightsIn } from '../community/rights'
 import type { Family } from '../core'
 import { refuse } from '../refusal'
@@ -16,7 +17,9 @@ import { removeComment, toggleLike } from './thread'
 /** Cards read a link's text as JSON; what isn't is refused here. */
 const linkOf = (given: unknown) => {
   const { linkTitle, icon, link } = record(readJson(text(given, 5000)))
-  return JSON.stringify({ linkTitle: text(linkTitle), icon: text(icon), link: needed(link, '请填写链接') })
+  return JSON.stringify({
+    linkTitle: text(linkTitle, longest.linkTitle), icon: text(icon, 1000), link: needed(link, '请填写链接', longest.link),
+  })
 }
 
 const readJson = (given: string): unknown => {
@@ -36,13 +39,13 @@ export const publish: Family = (core) => {
   const contentOf = (userId: string, communityId: string, body: Record<string, unknown>) => {
     const files = list(body.resourceList)
     if (text(body.categoryName) === 'article' && text(body.type) !== 'forward') {
-      const contentHtml = text(body.contentHtml, 1_000_000)
+      const contentHtml = text(body.contentHtml, longest.richText)
       if (!files.length) refuse('请选择封面')
-      const title = needed(body.title, '请填写标题', 32)
+      const title = needed(body.title, '请填写标题', longest.title)
       if (!wordsOf(contentHtml) && !/<(img|video)\b/i.test(contentHtml)) refuse('请编辑内容')
       return { categoryName: 'article' as const, type: 'text' as const, title, contentHtml, resourceList: [picture(files[0])] }
     }
-    const content = text(body.content, 3000)
+    const content = text(body.content, longest.post)
     const type = text(body.type) as DynamicType
     switch (type) {
       case 'text':

@@ -1,4 +1,5 @@
 import { cover, type Theme } from '../art'
+import { sendText } from '../chat/chat'
 import type { Family } from '../core'
 import { meet } from '../meet'
 import { scene } from '../party/states/scene'
@@ -35,6 +36,20 @@ export const states: Family = (core) => {
     db.insert('community', { communityId, name: '写字俱乐部', avatar: cover('reading', 2, 400, 400).url, shareState: 1, feeState: 0, privacy: 'private' })
     db.insert('communityMember', { communityId, userId: host.userId, role: 'quanzhu', nickname: '' })
     return { host, fan, stranger, partyId, communityId }
+  })
+
+  /** Longer than anybody can write now, in two directions, which browsers take minutes to lay out. */
+  state('long-texts', () => {
+    const author = meet(core, { nickname: '写长文的人', phone: '13900000001' })
+    const reader = meet(core, { nickname: '读者小周', phone: '13900000002' })
+    const text = 'aا'.repeat(150_000)
+    const html = `<p>${text}</p>`
+    const dynamicId = addDynamic(core, { userId: author.userId, categoryName: 'article', type: 'text', title: '长文', contentHtml: html })
+    addComment(core, { dynamicId, userId: reader.userId, content: text })
+    db.run('update user set describeHtml = ? where userId = ?', html, author.userId)
+    sendText(core, { from: author.userId, to: reader.userId, text })
+    sendText(core, { from: author.userId, to: reader.userId, text: '看完了吗' })
+    return { author, reader, dynamicId }
   })
 
   /** A long feed, every post with pictures, for measuring how it scrolls. */

@@ -1,5 +1,6 @@
 import { dynamicApi } from '@/api/dynamicApi'
 import type { DynamicReply } from '@contracts/dynamic'
+import { longest } from '@contracts/lengths'
 import { rightsIn } from '../community/rights'
 import type { Core, Family } from '../core'
 import { remind } from '../message/reminders'
@@ -132,16 +133,16 @@ export const thread: Family = (core) => {
     if (!mayComment) refuse('您暂无该权限')
   }
 
-  const written = (body: { content?: unknown; resourceList?: unknown }, longest: number) => {
+  const written = (body: { content?: unknown; resourceList?: unknown }, most: number) => {
     const content = text(body.content) || refuse('评论不能为空')
-    if (content.length > longest) refuse(`评论最多${longest}字`)
+    if (content.length > most) refuse(`评论最多${most}字`)
     return { content, resourceList: JSON.stringify(list(body.resourceList).slice(0, 1).map(picture)) }
   }
 
   api.on(dynamicApi.setComment, { stands: (id) => db.one('select 1 from comment where commentId = ?', id) }, ({ userId, body, newId }) => {
     const dynamic = findDynamic(db, userId, text(body.dynamicId))
     refuseSilenced(userId, dynamic)
-    addComment(core, { commentId: newId(), dynamicId: dynamic.dynamicId, userId, ...written(body, 1000) })
+    addComment(core, { commentId: newId(), dynamicId: dynamic.dynamicId, userId, ...written(body, longest.comment) })
   })
 
   api.on(dynamicApi.setReply, { stands: (id) => db.one('select 1 from commentReply where replyId = ?', id) }, ({ userId, body, newId }) => {
@@ -149,7 +150,7 @@ export const thread: Family = (core) => {
     const answered = repliesTo(comment.commentId).find(({ replyId }) => replyId === text(body.replyId))
     if (body.replyId && !answered) missing('回复')
     refuseSilenced(userId, dynamic, (answered ?? comment).userId)
-    addReply(core, comment.commentId, { replyId: newId(), userId, targetUserId: answered?.userId ?? '', ...written(body, 150) })
+    addReply(core, comment.commentId, { replyId: newId(), userId, targetUserId: answered?.userId ?? '', ...written(body, longest.reply) })
   })
 
   api.on(dynamicApi.delComment, ({ userId, body }) => {

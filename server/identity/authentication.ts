@@ -1,6 +1,7 @@
 import { myApi } from '@/api/myApi'
 import { settingApi } from '@/api/settingApi'
 import { idNoFormatCheck } from '@/common/utils/identity'
+import { longest } from '@contracts/lengths'
 import type { Core, Family } from '../core'
 import type { Database } from '../database'
 import { missing, refuse } from '../refusal'
@@ -103,7 +104,7 @@ export const authentication: Family = (core) => {
     const { realState } = known(db, userId)
     if (realState === '1') refuse('您提交的身份证明正在审核中')
     if (realState === '2') refuse('身份认证绑定后无法修改')
-    const realName = text(body.realName, 10) || refuse('请填写您的真实姓名')
+    const realName = text(body.realName, longest.legalName) || refuse('请填写您的真实姓名')
     const idNumber = text(body.idNumber, 20)
     if (!idNoFormatCheck(idNumber)) refuse('格式有误,请填写正确的身份证号码')
     const front = picture(body.idFront, '请上传身份证正面照片')

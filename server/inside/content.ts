@@ -3,7 +3,7 @@ import type { WishFilter } from '@/api/filters'
 import { table } from '@/runtime/table'
 import type { Context, Core, Family, Given, Terminal } from '../core'
 import type { Condition } from '../database'
-import { dynamicInfo, isVisible, type Dynamic } from '../dynamic/dynamic'
+import { dynamicRow, isVisible, type Dynamic } from '../dynamic/dynamic'
 import { listDynamics } from '../dynamic/feed'
 import { addressOf, nearest } from '../map/places'
 import { isSameCity, regionOf } from '../map/regions'
@@ -94,6 +94,6 @@ export const communityContent: Family = (core) => {
   api.on(communityApi.getCommunityNoticeList, { open: true }, (context) => {
     const { userId, params: { id } } = context
     const found = maySeeInside(core, id, userId) ? noticesFor(core, id, userId) : []
-    return { list: found.map((dynamic) => dynamicInfo(core, context, dynamic)) }
+    return { list: found.map((dynamic) => dynamicRow(core, context, dynamic)) }
   })
 }

@@ -1,7 +1,7 @@
 import { communityApi } from '@/api/communityApi'
 import type { ManageState } from '@contracts/community'
 import type { Context, Family } from '../core'
-import { dynamicInfo } from '../dynamic/dynamic'
+import { dynamicRow } from '../dynamic/dynamic'
 import { partyRows } from '../party/feed'
 import { missing } from '../refusal'
 import { paged, text } from '../values'
@@ -63,7 +63,7 @@ export const curation: Family = (core) => {
   }
 
   api.on(communityApi.getHiddenDynamic, (context) =>
-    paged(context.body, marked(context, 'hidden', 'dynamic'), ({ found }) => dynamicInfo(core, context, found)))
+    paged(context.body, marked(context, 'hidden', 'dynamic'), ({ found }) => dynamicRow(core, context, found)))
   api.on(communityApi.getHiddenParty, (context) => {
     const { entryOf, row } = partyRows(core)
     return paged(context.body, marked(context, 'hidden', 'party'), ({ found }) => row(entryOf(found)))
@@ -73,7 +73,7 @@ export const curation: Family = (core) => {
 
   api.on(communityApi.getNoticeDetailList, (context) =>
     paged(context.body, marked(context, 'notice', 'dynamic'), ({ found, isShown }) =>
-      ({ ...dynamicInfo(core, context, found), displayState: isShown })))
+      ({ ...dynamicRow(core, context, found), displayState: isShown })))
 
   api.on(communityApi.setNotice, ({ userId, body }) => {
     const [communityId, dynamicId] = [text(body.communityId), text(body.dynamicId)]

@@ -1,5 +1,6 @@
 import { communityApi } from '@/api/communityApi'
 import type { TopItem, TopType } from '@contracts/community'
+import { longest } from '@contracts/lengths'
 import type { Core, Family } from '../core'
 import { isVisible as isPostVisible, type Dynamic } from '../dynamic/dynamic'
 import { partyRows } from '../party/feed'
@@ -7,6 +8,7 @@ import type { Party } from '../party/party'
 import { missing, refuse } from '../refusal'
 import { seeTalk } from '../talk/talk'
 import { list, needed, record, text, whole } from '../values'
+import { beginningOf } from '../words'
 import { findCommunity, type Community } from '../community/community'
 import { wishRow } from './content'
 import { seedCuration } from './curated'
@@ -41,7 +43,7 @@ export const itemOf = (core: Core, viewer: string, { targetType, targetId }: Pic
     const resourceList = JSON.parse(found.resourceList)
     return categoryName === 'article'
       ? { targetType: 'article', article: { dynamicId, communityId, title, resourceList } }
-      : { targetType: 'post', post: { dynamicId, communityId, type, content, resourceList, targetExtra } }
+      : { targetType: 'post', post: { dynamicId, communityId, type, resourceList, targetExtra, content: beginningOf(content) } }
   }
   if (targetType === 'party') {
     const { entries, row } = partyRows(core)
@@ -148,14 +150,14 @@ export const pins: Family = (core) => {
   api.on(communityApi.setLinklTop, { stands: (id) => db.one('select 1 from communityLink where linkId = ?', id) }, ({ userId, body, newId }) => {
     const communityId = text(body.communityId)
     managed(core, communityId, userId)
-    const link = needed(body.link, '请输入链接', 2000)
+    const link = needed(body.link, '请输入链接', longest.link)
     const linkId = newId()
     db.insert('communityLink', {
       linkId, communityId, userId, link, createTime: now(),
-      title: needed(body.title, '请输入链接标题', 32),
-      describe: needed(body.describe, '请输入链接内容', 3000),
+      title: needed(body.title, '请输入链接标题', longest.title),
+      describe: needed(body.describe, '请输入链接内容', longest.paragraph),
       icon: text(body.icon, 1000),
-      linkTitle: text(body.linkTitle, 500) || link,
+      linkTitle: text(body.linkTitle, longest.linkTitle) || link,
     })
     flipMark(core, communityId, 'top', 'link', linkId)
   })

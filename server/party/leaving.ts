@@ -1,6 +1,7 @@
 import { partyApi } from '@/api/partyApi'
 import { userApi } from '@/api/userApi'
 import { table } from '@/runtime/table'
+import { longest } from '@contracts/lengths'
 import type { JoinPrivacy } from '@contracts/party'
 import { param } from '../config/config'
 import type { Family } from '../core'
@@ -58,7 +59,7 @@ export const leaving: Family = (core) => {
     if (db.one("select 1 from application where joinId = ? and checkType = 'party-quit' and state = 0", joinId)) {
       refuse('您已提交申请,请等待局主审核')
     }
-    apply(core, joinId, 'party-quit', { reasonId: text(body.reasonId, 20), reason: text(body.reason, 500) })
+    apply(core, joinId, 'party-quit', { reasonId: text(body.reasonId, 20), reason: text(body.reason, longest.reason) })
   })
 
   api.on(userApi.setUserTicketRefund, ({ userId, body }) => {

@@ -1,5 +1,6 @@
 import type { Resource } from '@contracts/common'
 import type { FormItem } from '@contracts/form'
+import { longest } from '@contracts/lengths'
 import type { PartyPrivacy, PromoteSettings, RepeatType } from '@contracts/party'
 import { questionsIn } from '../answers'
 import { categoryName } from '../config/categories'
@@ -90,8 +91,8 @@ const kindsIn = (given: unknown, hasCommunity: boolean): PlannedKind[] => {
     const [groupDiscount, groupPrice] = lower(kind.groupDiscount, kind.groupPrice)
     return {
       typeId: text(kind.typeId, 30),
-      name: needed(kind.name, '请输入票种名称', 12),
-      describe: text(kind.describe, 150),
+      name: needed(kind.name, '请输入票种名称', longest.ticketKind),
+      describe: text(kind.describe, longest.ticketDescription),
       quantity: places(kind.quantity, '票种数量不正确'),
       price: normal,
       communityMemberDiscount, communityMemberPrice, groupDiscount, groupPrice,
@@ -193,27 +194,27 @@ export const readPlan = (body: Record<string, unknown>, hasCommunity: boolean): 
   const most = Math.max(...sessions.map((session) => session.kinds.reduce((sum, { quantity = 0 }) => sum + quantity, 0)))
   if (canPlayer && most > canPlayer) refuse('席位不得小于票种数')
 
-  const describeHtml = text(body.describeHtml, 1_000_000)
-  const describe = text(body.describe, 1_000_000)
+  const describeHtml = text(body.describeHtml, longest.richText)
+  const describe = text(body.describe, longest.richText)
   return {
     categoryId: text(body.categoryId, 30),
     party: {
       partyType: body.partyType === 'fast' ? 'fast' : 'good',
       multiSession: isMulti ? '1' : '0',
       categoryName: categoryName(text(body.categoryId)),
-      subject: needed(body.subject, '请输入标题', 30),
+      subject: needed(body.subject, '请输入标题', longest.subject),
       resourceList: picturesIn(body.resourceList),
       addressType: isOnline ? 'online' : 'offline',
       address: isOnline ? text(body.address, 300) : needed(body.address, '请选择地址', 300),
-      streetNumber: text(body.streetNumber, 300),
+      streetNumber: text(body.streetNumber, longest.streetNumber),
       latitude: coordinate(body.latitude),
       longitude: coordinate(body.longitude),
-      website: isOnline ? needed(body.website, '请输入网址', 50) : text(body.website, 50),
-      brightPoints: text(body.brightPoints, 300),
+      website: isOnline ? needed(body.website, '请输入网址', longest.website) : text(body.website, longest.website),
+      brightPoints: text(body.brightPoints, longest.highlight),
       tag: text(body.tag, 300),
       describe,
       describeHtml,
-      comment: text(body.comment, 3000),
+      comment: text(body.comment, longest.remark),
       formState: whole(body.formState) ? 1 : 0,
       formItem: questionsIn(body.formItem),
       enableCheck: flag(body.enableCheck),

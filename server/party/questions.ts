@@ -1,4 +1,5 @@
 import { partyDetailApi } from '@/api/partyDetailApi'
+import { longest } from '@contracts/lengths'
 import type { QuestionInfo } from '@contracts/party'
 import type { Family } from '../core'
 import { notify } from '../message/notice'
@@ -13,7 +14,7 @@ type Question = Pick<QuestionInfo, 'id' | 'userId' | 'content' | 'createTime' | 
 const sentence = (given: unknown) => {
   const content = text(given)
   if (content.length < 5) refuse('好问题不能少于五个字哦')
-  if (content.length > 50) refuse('内容不能超过50个字')
+  if (content.length > longest.question) refuse(`内容不能超过${longest.question}个字`)
   return content
 }
 

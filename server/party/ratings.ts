@@ -1,4 +1,5 @@
 import { ratingApi } from '@/api/ratingApi'
+import { longest } from '@contracts/lengths'
 import type { RatingTags, Scores } from '@contracts/rating'
 import type { Context, Core, Family } from '../core'
 import type { Database } from '../database'
@@ -104,7 +105,7 @@ export const ratings: Family = (core) => {
   `)
 
   const written = (body: Context['body']) => ({
-    content: needed(body.content, '评价内容不能为空', 300),
+    content: needed(body.content, '评价内容不能为空', longest.note),
     resourceList: JSON.stringify(picturesOf(body.resourceList)),
   })
 

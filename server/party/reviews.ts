@@ -1,5 +1,6 @@
 import { partyApi } from '@/api/partyApi'
 import { ratingApi } from '@/api/ratingApi'
+import { longest } from '@contracts/lengths'
 import type { Context, Core, Family } from '../core'
 import { missing, refuse } from '../refusal'
 import { picturesOf } from '../resources'
@@ -152,7 +153,7 @@ export const reviews: Family = (core) => {
     const { session, targets } = among(core, userId, body)
     if (![STARTED, ENDED].includes(stateOf(session, now()))) refuse('场次开始后才能投诉')
     if (!targets.length) refuse('请选择对象')
-    const content = needed(body.content, '请填写投诉内容', 300)
+    const content = needed(body.content, '请填写投诉内容', longest.note)
     const resourceList = JSON.stringify(picturesOf(body.resourceList))
     for (const target of targets) complain(core, userId, target, { sessionId: session.sessionId, content, resourceList })
   })

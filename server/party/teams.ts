@@ -1,5 +1,6 @@
 import { partyApi } from '@/api/partyApi'
 import { userApi } from '@/api/userApi'
+import { longest } from '@contracts/lengths'
 import type { PromoteTeam } from '@contracts/party'
 import type { Context, Family } from '../core'
 import { missing, refuse } from '../refusal'
@@ -7,8 +8,6 @@ import { people } from '../user/people'
 import { findUser } from '../user/user'
 import { needed, paged, text } from '../values'
 import { rateIn } from './plan'
-
-const LONGEST = 10
 
 /** Promoters that a host keeps for later parties, with their rate. */
 export const teams: Family = ({ api, db, id, now, seed }) => {
@@ -27,7 +26,7 @@ export const teams: Family = ({ api, db, id, now, seed }) => {
     const promoters = [...new Set(text(body.promoters).split(','))].filter((promoter) => findUser(db, promoter))
     if (!promoters.length) refuse('请先添加推广员')
     const name = needed(body.name, '团队名字不能为空')
-    if ([...name].length > LONGEST) refuse(`团队名字最长${LONGEST}个字符`)
+    if ([...name].length > longest.teamName) refuse(`团队名字最长${longest.teamName}个字符`)
     const promoteMemberRate = rateIn(body.promoteMemberRate) || refuse('请输入推广分佣比例')
     const other = named(userId, name)
     if (other && other.teamId !== teamId) refuse('命名重复,请重新命名')

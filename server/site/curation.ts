@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { siteApi } from '@/api/siteApi'
 import { siteJoinApi } from '@/api/siteJoinApi'
+import { longest } from '@contracts/lengths'
 import type { CurationState, HiddenTime } from '@contracts/site'
 import type { Community } from '../community/community'
 import { wishRow } from '../inside/content'
@@ -8,7 +9,7 @@ import { readMarked } from '../inside/marked'
 import { itemOf, kinds } from '../inside/pins'
 import { summary } from '../community/summary'
 import type { Context, Family } from '../core'
-import { dynamicInfo, type Dynamic } from '../dynamic/dynamic'
+import { dynamicRow, type Dynamic } from '../dynamic/dynamic'
 import type { Party } from '../party/party'
 import { partyRows } from '../party/feed'
 import { missing, refuse } from '../refusal'
@@ -86,7 +87,7 @@ export const siteCuration: Family = (core) => {
     })
     return paged(context.body, rows, ({ row, mark: { timeType, expireTime } }) => ({ ...show(row), timeType, expireTime: expireTime || '' }))
   }
-  api.on(siteApi.getHiddenDynamic, (context) => hidden(context, 'dynamic', (row: Dynamic) => dynamicInfo(core, context, row)))
+  api.on(siteApi.getHiddenDynamic, (context) => hidden(context, 'dynamic', (row: Dynamic) => dynamicRow(core, context, row)))
   api.on(siteApi.getHiddenParty, (context) => {
     const { entryOf, row } = partyRows(core)
     return hidden(context, 'party', (party: Party) => row(entryOf(party)))
@@ -141,11 +142,11 @@ export const siteCuration: Family = (core) => {
   })
   api.on(siteApi.setNoticeAdd, { stands: (id) => db.one('select 1 from siteNotice where id = ?', id) }, ({ userId, body, newId }) => {
     const { siteId } = ownedSite(core, text(body.siteId), userId)
-    db.insert('siteNotice', { id: newId(), siteId, content: needed(body.content, '请输入公告内容', 300), displayState: 1, createTime: now() })
+    db.insert('siteNotice', { id: newId(), siteId, content: needed(body.content, '请输入公告内容', longest.note), displayState: 1, createTime: now() })
   })
   api.on(siteApi.setNoticeUpdate, ({ userId, body }) => {
     const { id } = ownNotice(userId, text(body.id))
-    db.run('update siteNotice set content = ? where id = ?', needed(body.content, '请输入公告内容', 300), id)
+    db.run('update siteNotice set content = ? where id = ?', needed(body.content, '请输入公告内容', longest.note), id)
   })
   api.on(siteApi.setNoticeDelete, ({ userId, body }) => {
     const id = text(body.id)

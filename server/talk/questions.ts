@@ -1,4 +1,5 @@
 import { messageApi } from '@/api/messageApi'
+import { longest } from '@contracts/lengths'
 import type { QuestionInfo } from '@contracts/party'
 import type { Family } from '../core'
 import { notify } from '../message/notice'
@@ -37,7 +38,7 @@ export const talkQuestions: Family = (core) => {
   }
   const sentence = (given: unknown, complaint: string) => {
     const content = needed(given, complaint)
-    return content.length > 50 ? refuse('输入内容不可超过50个字符') : content
+    return content.length > longest.question ? refuse(`输入内容不可超过${longest.question}个字符`) : content
   }
   const tell = (userId: string, senderId: string, talkId: string, action: string, content: string) =>
     notify(core, { userId, senderId, targetType: 'talk-group', action, targetId: talkId, content, extra: { talkId } })

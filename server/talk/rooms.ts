@@ -1,6 +1,7 @@
 import { messageApi } from '@/api/messageApi'
 import type { ExamineInfo } from '@contracts/check'
 import type { Resource } from '@contracts/common'
+import { longest } from '@contracts/lengths'
 import { dismissGroup, isMember, joinGroup, leaveGroup, members, sendSystemMessage, type Group } from '../chat/chat'
 import type { Core, Family } from '../core'
 import { notify } from '../message/notice'
@@ -199,7 +200,7 @@ export const rooms: Family = (core) => {
 
   api.on(messageApi.setGroupUpdateName, ({ userId, body }) => {
     const { groupId, type } = ownGroup(userId, text(body.groupId))
-    const name = needed(body.name, '请输入群名称', 20)
+    const name = needed(body.name, '请输入群名称', longest.groupName)
     db.run('update chatGroup set name = ? where groupId = ?', name, groupId)
     // A room is called as its wish.
     if (type === 'talk-group') db.run('update talk set subject = ? where talkId = ?', name, groupId)

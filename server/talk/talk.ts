@@ -4,6 +4,7 @@ import { messageApi } from '@/api/messageApi'
 import { publishApi } from '@/api/publishApi'
 import { userApi } from '@/api/userApi'
 import type { Resource } from '@contracts/common'
+import { longest } from '@contracts/lengths'
 import type { TalkPrivacy, TalkRow } from '@contracts/message'
 import { openGroup } from '../chat/chat'
 import { isInside, refuseOutsider, rightsIn } from '../community/rights'
@@ -95,8 +96,8 @@ const changesIn = (body: Record<string, unknown>): Partial<Talk> => {
   const pictures = list(body.resourceList).slice(0, 9).map((one) => resource(one, 'image', '请选择图片'))
   return {
     // Blanks are a name, too.
-    ...(has('subject') && { subject: text(body.subject, 20) || refuse('请输入主题') }),
-    ...(has('describe') && { describe: text(body.describe, 3000) }),
+    ...(has('subject') && { subject: text(body.subject, longest.groupName) || refuse('请输入主题') }),
+    ...(has('describe') && { describe: text(body.describe, longest.roomDescription) }),
     ...(has('startTime') && { startTime: moment(body.startTime) ?? null }),
     ...(has('endTime') && { endTime: moment(body.endTime) ?? null }),
     ...(has('costMin') && has('costMax') && { costMin: costs[0], costMax: costs[1] }),

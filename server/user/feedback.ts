@@ -1,4 +1,5 @@
 import { settingApi } from '@/api/settingApi'
+import { longest } from '@contracts/lengths'
 import type { Family } from '../core'
 import { picturesOf } from '../resources'
 import { needed } from '../values'
@@ -10,7 +11,7 @@ export const feedback: Family = ({ api, db, id, now }) => {
   )`)
 
   api.on(settingApi.setFeedback, ({ userId, body }) => {
-    const content = needed(body.content, '请填写建议内容', 300)
+    const content = needed(body.content, '请填写建议内容', longest.note)
     const resourceList = JSON.stringify(picturesOf(body.resourceList))
     db.insert('feedback', { feedbackId: id(), userId, content, resourceList, createTime: now() })
   })

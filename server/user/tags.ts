@@ -1,14 +1,13 @@
 import { communityApi } from '@/api/communityApi'
 import { settingApi } from '@/api/settingApi'
 import type { Named } from '@contracts/common'
+import { longest } from '@contracts/lengths'
 import type { Family } from '../core'
 import { missing, refuse } from '../refusal'
 import { needed, text } from '../values'
 import { people } from './people'
 
 type Use = 'party' | 'community'
-
-const LONGEST = 9
 
 const communityTags = [
   ['主题', '户外 运动 桌游 读书 音乐 电影 美食 摄影 手作 公益'],
@@ -27,7 +26,7 @@ export const ownTags: Family = (core) => {
   const create = (userId: string, use: Use, given: unknown, id = core.id()): Named => {
     // A party keeps the names of its tags joined by ",".
     const name = needed(given, '请输入标签内容').replaceAll(',', '，')
-    if ([...name].length > LONGEST) refuse(`标签最长${LONGEST}字符`)
+    if ([...name].length > longest.tag) refuse(`标签最长${longest.tag}字符`)
     if (listed(userId, use).some((tag) => tag.name === name)) refuse('标签已存在')
     db.insert('ownTag', { id, userId, use, name })
     return { id, name }

@@ -49,11 +49,15 @@ describe('HTML of other people', () => {
 
   const formats = (after: (place: number) => string = () => '') =>
     Array.from({ length: 500 }, (_, place) => `<b class=${place}>${after(place)}`).join('')
+  const attributes = Array.from({ length: 100_000 }, (_, place) => `a${place}`).join(' ')
   it.each([
     ['formats that nobody closes', `<p>${formats()}</p>${'<p>a'.repeat(1500)}`],
     ['ends that only seem to be some', `<p>${formats(() => '<!--</b>--><i title="></b>"></i><textarea></b></textarea>')}</p>${'<p>a'.repeat(1500)}`],
     ['formats around many boxes', `<p>${formats()}${'<div>a</div>'.repeat(1500)}${'</b>'.repeat(500)}</p>`],
     ['boxes in boxes', `${'<div>'.repeat(100_000)}a`],
+    ['many attributes', `<p ${attributes}>a</p>`],
+    ['many attributes behind what only seems to end their tag', `<p title=">"${attributes}>a</p>`],
+    ['many attributes without blanks', `<p/${attributes.replaceAll(' ', '/')}>a</p>`],
   ])('leaves the words alone of what would hold a browser for minutes: %s', (_, html) => {
     expect(cleanHtml(html)).not.toContain('<p')
     expect(wordsOf(html)).toContain('a')

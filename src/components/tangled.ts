@@ -7,9 +7,12 @@ const alone = new Set(['br', 'hr', 'img', 'input', 'wbr', 'col', 'source'])
 const rows = new Set(['p', 'li'])
 const MOST_WORK = 5_000_000
 
+const hasMore = (words: string, most: number) => words.length > most && words.split(/[\s/"']+/).length > most
+
 /**
- * Whether tags stand so deep in each other that a browser would take minutes: it opens a format that nobody has closed
- * anew in each paragraph. An end counts only where it surely closes what was opened last.
+ * Whether a browser would take minutes for the tags: for one with very many attributes, or where they stand so deep in
+ * each other that it opens a format that nobody has closed anew in each paragraph. An end counts only where it surely
+ * closes what was opened last.
  */
 export const isTangled = (html: string) => {
   const open: string[] = []
@@ -17,13 +20,17 @@ export const isTangled = (html: string) => {
   for (const [text, slash, given] of html.matchAll(part)) {
     end += text.length
     if (!given) continue
+    if (hasMore(text.replace(/"[^"]*"|'[^']*'/g, ''), 100)) return true
     const name = given.toLowerCase()
     if (open.at(-1) === name && (slash || rows.has(name))) open.pop()
     if (!slash && !alone.has(name)) open.push(name)
     work += open.length ** 2
   }
   // What can't be read for certain may open all that it names, and close nothing.
+  const rest = html.slice(end, tagsEnd(html))
+  // Attributes can't be told from a paragraph's words there.
+  if (rest.split('>').some((words) => hasMore(words, 500))) return true
   let depth = open.length
-  for (const _ of html.slice(end, tagsEnd(html)).matchAll(/<\/?[a-z]/gi)) work += ++depth ** 2
+  for (const _ of rest.matchAll(/<\/?[a-z]/gi)) work += ++depth ** 2
   return work > MOST_WORK
 }

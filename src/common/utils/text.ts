@@ -47,7 +47,7 @@ export const htmlDecode = (text: Text) =>
 export const overflowText = (text: Text, n?: number) => {
   if (!text || !n || text.length <= n) return text ?? ''
   // Counted by whole characters: a cut through an emoji would leave a broken one.
-  const characters = [...text]
+  const characters = [...text.slice(0, 2 * n + 2)]
   return characters.length > n ? `${characters.slice(0, n).join('')}...` : text
 }
 
@@ -63,6 +63,9 @@ export const checkSplit = (list: Text, n: number) => {
   if (!list) return false
   return n > 0 ? list.split(',').slice(0, n).join(',') : list
 }
+
+/** Names joined by ",", no more than anybody chooses. */
+export const tagsIn = (list: Text) => (list ?? '').slice(0, 1000).split(',').filter(Boolean)
 
 export const defaultAvatar = '/static/img/default/avatar.jpg'
 export const setUserAvatar = (url: Text) => url || defaultAvatar

@@ -1,8 +1,9 @@
 import type { Id } from '@contracts/common'
 import type { CommunityInviteInfo, CommunitySummary, FeeDuration } from '@contracts/community'
+import { longest } from '@contracts/lengths'
 import type { SharedContents, SharedMessageType } from '@contracts/share'
 import { readTimeOrSeconds, write, type Time } from '@/common/utils/calendar'
-import { isNil } from '@/common/utils'
+import { isNil, overflowText } from '@/common/utils'
 import type { ShareKind, SharedRecords } from '../sharePop/kinds'
 
 type Contents = SharedContents
@@ -31,7 +32,7 @@ const ofPost = (post: Given<'3'>) => {
   const ownType = post.categoryName === 'dynamic' && (post.type === 'video' || post.type === 'link') ? post.type : ''
   return {
     cover: firstUrl(post),
-    title: post.content,
+    title: overflowText(post.content, longest.post),
     dynamicId: post.dynamicId,
     dynamicType: ownType || post.categoryName,
     ...(ownType === 'link' && { targetExtra: post.targetExtra }),

@@ -1,7 +1,7 @@
 import { userApi } from '@/api/userApi'
 import { go } from '@/common/navigation'
 import { remembered, together } from '@/common/reading'
-import { isOn, queryParams } from '@/common/utils'
+import { isOn, queryParams, tagsIn } from '@/common/utils'
 import { table } from '@/runtime/table'
 import type { Id } from '@contracts/common'
 import type { SignUpForm } from '@contracts/form'
@@ -49,7 +49,7 @@ export const cornerBadge = (info: AvatarInfo) => {
   return isRealName(info) ? realNameIcon : sexIcon(info.sex)
 }
 
-export const firstTags = (tag?: string) => (tag ?? '').split(',').filter(Boolean).slice(0, 3).join('·')
+export const firstTags = (tag?: string) => tagsIn(tag).slice(0, 3).join('·')
 
 export const openUser = (userId: Id) => void go.navigateTo('/pages/user/index', queryParams({ userId }))
 

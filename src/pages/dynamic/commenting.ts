@@ -1,6 +1,7 @@
 import { reactive, ref, shallowRef } from 'vue'
 import type { Resource } from '@contracts/common'
 import type { DynamicInfo } from '@contracts/dynamic'
+import { longest } from '@contracts/lengths'
 import { communityApi } from '@/api/communityApi'
 import { dynamicApi } from '@/api/dynamicApi'
 import { useSending } from '@/common/sending'
@@ -32,7 +33,7 @@ export const useCommenting = (post: () => DynamicInfo | null | undefined, thread
 
   const write = async ({ dynamicId, communityId }: DynamicInfo, target?: Answered) => {
     const written = { content: draft.content, resourceList: [...draft.resourceList] }
-    if (target && written.content.length > 150) return toast('评论最多150字')
+    if (target && written.content.length > longest.reply) return toast(`评论最多${longest.reply}字`)
     if (!(await mayComment(communityId))) return
     if (target) {
       const { commentId, replyId = '' } = target

@@ -1,4 +1,4 @@
-import { isOn } from '@/common/utils'
+import { isOn, tagsIn } from '@/common/utils'
 import type { Flag, Id } from '@contracts/common'
 import type { PartyInfo } from '@contracts/party'
 import type { Query } from '@/runtime'
@@ -27,7 +27,7 @@ export interface PartyRecord extends PartyInfo {
 export const partyRecord = (info: PartyInfo, dataKey: PartyIds['dataKey'], viewerId: Id): PartyRecord => ({
   ...info,
   resourceList: info.resourceList ?? [],
-  ...(info.tag && { tag_list: info.tag.split(',') }),
+  ...(info.tag && { tag_list: tagsIn(info.tag) }),
   is_main: viewerId && String(info.userId) === String(viewerId) ? 1 : 0,
   sessionState: (dataKey === 'partyId' && info.sessionState) || info.state,
 })

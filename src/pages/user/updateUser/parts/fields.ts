@@ -1,4 +1,5 @@
 import type { Named } from '@contracts/common'
+import { longest } from '@contracts/lengths'
 import type { UserInfo } from '@contracts/user'
 import { configApi } from '@/api/configApi'
 import { table } from '@/runtime/table'
@@ -17,21 +18,21 @@ interface Field {
 
 /** What can be told of oneself, one field a visit. */
 export const fields = table<Field>({
-  nickname: { title: '昵称', endpoint: 'nickname', text: { key: 'nickname', longest: 12, placeholder: '请输入昵称' } },
+  nickname: { title: '昵称', endpoint: 'nickname', text: { key: 'nickname', longest: longest.nickname, placeholder: '请输入昵称' } },
   sex: { title: '性别', endpoint: 'sex' },
   birthday: { title: '生日', endpoint: 'birthday' },
   profession: { title: '行业', endpoint: 'profession', delay: 1000, choice: { key: 'professionId', read: configApi.getProfessionList } },
-  occupation: { title: '职业', endpoint: 'occupation', text: { key: 'occupation', longest: 20, placeholder: '请填写' } },
+  occupation: { title: '职业', endpoint: 'occupation', text: { key: 'occupation', longest: longest.occupation, placeholder: '请填写' } },
   marriage: { title: '情感', endpoint: 'marriage', delay: 1000 },
   hometown: { title: '家乡', endpoint: 'hometown', choice: { key: 'regionId', read: configApi.getRegionList } },
   region: { title: '所在地', endpoint: 'region', delay: 1000, choice: { key: 'regionId', read: configApi.getRegionList } },
-  school: { title: '添加大学', endpoint: 'school', text: { key: 'school', longest: 60, placeholder: '请填写你的大学' } },
+  school: { title: '添加大学', endpoint: 'school', text: { key: 'school', longest: longest.school, placeholder: '请填写你的大学' } },
   textIntroduce: {
     title: '一句话简介',
     endpoint: 'text-introduce',
     text: {
       key: 'textIntroduce',
-      longest: 300,
+      longest: longest.introduction,
       placeholder: '你可以添加个人简介，让大家进一步了解你，比如最近一件开心的事或喜欢的一句话',
       isLong: true,
     },
