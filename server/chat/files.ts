@@ -1,11 +1,18 @@
 import { createHash } from 'node:crypto'
-import multipart from '@fastify/multipart'
+import multipart, { type MultipartFile } from '@fastify/multipart'
 import type { Core } from '../core'
 import { failWithStatus } from '../files'
 import { text } from '../values'
 
 export const filesPath = '/local/im/files'
 const longestFile = 20 * 1024 * 1024
+
+/** Its last piece can be read before it is known that more was to come. */
+const readWhole = async (part: MultipartFile) => {
+  const data = await part.toBuffer()
+  if (part.file.truncated) throw Object.assign(new Error('too large'), { statusCode: 413 })
+  return data
+}
 
 /** Where recordings and pictures of chats lie: two stores, in case the first refuses. */
 export const openFiles = (core: Core, fileTokens: Map<string, string>) =>
@@ -27,7 +34,7 @@ export const openFiles = (core: Core, fileTokens: Map<string, string>) =>
         } else if (!fileTokens.delete(token)) {
           return reply.status(401).send({ error: 'bad token' })
         } else {
-          const data = await part.toBuffer()
+          const data = await readWhole(part)
           return keep(createHash('sha256').update(data).digest('hex'), part.filename || 'file', part.mimetype, data)
         }
       }
@@ -41,7 +48,7 @@ export const openFiles = (core: Core, fileTokens: Map<string, string>) =>
       fileTokens.delete(token)
       const file = await request.file({ limits: { fileSize: longestFile } })
       if (!file) return reply.status(400).send({ error: 'no file' })
-      return keep(request.params.hash, request.params.name, file.mimetype, await file.toBuffer())
+      return keep(request.params.hash, request.params.name, file.mimetype, await readWhole(file))
     })
 
     scope.get<{ Params: { hash: string; name: string } }>(`${filesPath}/:hash/:name`, async ({ params }, reply) => {
