@@ -13,7 +13,7 @@ import { SQLite } from '@/common/sqlite'
 import { readUrl } from '@/common/url'
 import { isNil } from '@/common/utils'
 import { watchWindows } from '@/common/windows'
-import { resumePayment } from '@/components/pay/outside'
+import { resumePayments } from '@/components/pay/outside'
 import { loadCrashTool, type CrashTool } from '@/platform/crash'
 import {
   closeSplash,
@@ -64,7 +64,7 @@ export const launch = () => {
   dropHalfOpenLogin()
   after(1000, fetchConfigParams)
   resumeSession()
-  void resumePayment()
+  resumePayments()
   describeTerminal()
   onceAgreed(collectTerminal)
   after(1000, offerRecovery)

@@ -3,6 +3,8 @@ const control = (target: EventTarget | null) => (target instanceof Element ? (ta
 
 /** The longest that people take from one tap of a double tap to the next, in ms, and how far apart they fall, in px. */
 const PAUSE = 350
+/** Systems take slower clicks of a mouse for a double click, too. */
+const MOUSE_PAUSE = 500
 const REACH = 24
 
 /**
@@ -13,8 +15,9 @@ export const followTaps = () => {
   let first: { control?: Element; isMouse: boolean; x: number; y: number; at: number } | undefined
 
   const press = ({ target, pointerType, clientX: x, clientY: y, timeStamp: at }: PointerEvent) => {
-    const goesOn = first && at - first.at < PAUSE && Math.hypot(x - first.x, y - first.y) < REACH
-    if (!goesOn) first = { control: control(target), isMouse: pointerType === 'mouse', x, y, at }
+    const isMouse = pointerType === 'mouse'
+    const goesOn = first && at - first.at < (isMouse ? MOUSE_PAUSE : PAUSE) && Math.hypot(x - first.x, y - first.y) < REACH
+    if (!goesOn) first = { control: control(target), isMouse, x, y, at }
   }
 
   /** A wheel or a row of tabs moves its next entry under the finger by itself. */

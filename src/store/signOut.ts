@@ -8,6 +8,6 @@ export const clearDevice = () => {
   rong.imClose()
   forgetPerson()
   // After an ended session the person may go on with these; who signs out means it.
-  for (const key of ['rongToken', 'global_draft', 'openPayment']) storage.remove(key)
+  for (const key of ['rongToken', 'global_draft']) storage.remove(key)
   SQLite.closeDB()
 }

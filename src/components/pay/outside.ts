@@ -1,23 +1,32 @@
 import { watch } from 'vue'
+import { reportFault } from '@/common/faults'
 import { getUserId } from '@/common/session'
 import { findOutcome, requestPayment, type PaymentRequest } from '@/platform/payment'
 import { storage } from '@/platform/storage'
 import { bus, frontPage, showToast } from '@/runtime'
 import { state } from '@/store/state'
+import type { Id } from '@contracts/common'
 import type { PayOrder } from '@contracts/wallet'
 import { takeTurn } from './turn'
 import { findUnsettled, forget, settle } from './unsettled'
 
 const key = 'openPayment'
 
+type OpenPayment = PaymentRequest & { userId: Id }
+
+/** Whoever's, until their ends are known. */
+const read = () => [storage.get<OpenPayment[]>(key) ?? []].flat()
+const forgetOrder = ({ orderInfo }: PaymentRequest) =>
+  storage.set(key, read().filter((open) => open.orderInfo !== orderInfo))
+
 /** Hands an order to its payment service. It is remembered until it has ended, so that a reload doesn't lose it. */
 export const payOrder = async ({ tradeChannel, payParam }: PayOrder) => {
   const request: PaymentRequest = { provider: tradeChannel, orderInfo: payParam }
-  storage.set(key, { ...request, userId: getUserId() })
+  storage.set(key, [...read(), { ...request, userId: getUserId() }])
   try {
     return await requestPayment(request)
   } finally {
-    storage.remove(key)
+    forgetOrder(request)
   }
 }
 
@@ -33,31 +42,42 @@ const tellLate = async (words: string) => {
   await showToast(words)
 }
 
-/** Sees a payment to its end that a reload or crash interrupted; no other one begins before. */
-export const resumePayment = async () => {
-  if (!storage.get(key) && !findUnsettled()) return
+/** Sees to its end what a reload, a crash or a sign-out interrupted; no other payment begins before. */
+const resume = async () => {
   const userId = getUserId()
-  const resume = async () => {
+  const findOpen = () => read().filter((open) => open.userId === userId)
+  if (!findOpen().length && !findUnsettled()) return
+  let isHere = true
+  /** Whoever signs in next pays without waiting for it, and it waits for its own person. */
+  const nextPerson = new Promise<void>((resolve) => {
+    watch(() => state.userInfo.userId, () => {
+      isHere = false
+      resolve()
+    }, { once: true, flush: 'sync' })
+  })
+  const finish = async () => {
     const transfer = findUnsettled()
     // Where nobody can be asked yet, the next payment asks first.
     const ending = transfer && (await settle(transfer).catch(() => undefined))
+    if (!isHere) return
     if (ending && ending !== 'untold') {
       await tellLate(`上一笔${transfer.what}已完成`)
       forget(transfer)
     }
-    const request = storage.get<PaymentRequest & { userId: string }>(key)
-    // Whose payment it is sees to it when they are back.
-    if (request?.userId !== userId) return
-    const outcome = await findOutcome(request)
-    if (getUserId() !== userId) return
-    if (outcome === 'paid') await tellLate('上一笔支付已完成')
-    if (outcome === 'refunded') await tellLate('上一笔购买未成功,款项已退回钱包余额')
-    storage.remove(key)
+    for (const request of findOpen()) {
+      const outcome = await findOutcome(request)
+      if (!isHere) return
+      if (outcome === 'paid') await tellLate('上一笔支付已完成')
+      if (outcome === 'refunded') await tellLate('上一笔购买未成功,款项已退回钱包余额')
+      forgetOrder(request)
+    }
   }
-  /** Whoever signs in next pays without waiting for it. */
-  const nextPerson = new Promise<void>((resolve) => {
-    watch(() => state.userInfo.userId, () => resolve(), { once: true })
-  })
   // Another window that pays sees to its own payment.
-  await takeTurn(() => Promise.race([resume(), nextPerson]), () => {})
+  await takeTurn(() => Promise.race([finish(), nextPerson]), () => {})
+}
+
+/** For whoever is here when the app starts, and whoever signs in. */
+export const resumePayments = () => {
+  let last = Promise.resolve()
+  watch(() => state.token, () => (last = last.then(resume).catch(reportFault)), { immediate: true })
 }

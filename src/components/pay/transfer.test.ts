@@ -98,6 +98,15 @@ it('says where somebody is by now that the payment from a page that was left wen
   expect(findUnsettled()).toBeUndefined()
 })
 
+it('keeps an answer for its person who has gone meanwhile, and the page tells nobody else', async () => {
+  const { transfer } = useTransfer('支付')
+  const done = transfer(async () => be('2'))
+  await expect(done).rejects.toThrow()
+  expect([vi.mocked(showToast).mock.calls, findUnsettled()]).toEqual([[], undefined])
+  be('1')
+  expect(findUnsettled()).toBeDefined()
+})
+
 it('leaves it to the person, once, where nobody will ever be able to tell', async () => {
   const { begin } = await loseOne()
   vi.setSystemTime(Date.now() + 8 * 86_400_000)

@@ -71,9 +71,10 @@ export const useTransfer = (what: string) => {
     const own: Unsettled = { key: newId(), userId: getUserId(), what, isFree, time: now() }
     sent = own.key
     remember(own)
-    /** The page tells what came of it, unless it was left. */
+    /** The page tells what came of it, unless it was left. Where its person has gone, it waits for them. */
     const done = async (answer: Answer) => {
-      if (!view.visible && getUserId() === own.userId) await showToast(`${what}已完成`)
+      if (getUserId() !== own.userId) throw new Error('another person is here')
+      if (!view.visible) await showToast(`${what}已完成`)
       forget(own)
       return answer
     }
