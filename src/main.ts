@@ -23,7 +23,7 @@ setCrashUrl(env.crashUrl)
 setGeocoder(findAddress)
 
 const pages = import.meta.glob<{ default: Component }>(
-  ['./pages/**/*.vue', './components/{scan,tabBarPopUp,images,shareContent}/**/*.vue', '!./**/parts/**', '!./pages/{gallery,index}/**'],
+  ['./pages/**/*.vue', './components/{scan,tabBarPopUp,images,shareContent}/**/*.vue', '!./**/parts/**', '!./pages/gallery/**', '!./pages/index/index.vue'],
 )
 // Most people start here, and a chunk of its own would come later.
 pages['./pages/index/index.vue'] = async () => ({ default: Home })
