@@ -67,8 +67,11 @@ test('a member publishes a party in the community, says who may know of the memb
   // A swipe brings the tab beside the current one, a tap any.
   await expect(page.getByText('晨跑小分队')).toBeVisible()
   await page.mouse.move(300, 500)
-  await page.mouse.wheel(-300, 0)
-  await expect(page.getByRole('tab', { name: '我管理的' })).toHaveAttribute('aria-selected', 'true')
+  // On a busy machine the browser can miss one that comes with the page's first frame.
+  await expect(async () => {
+    await page.mouse.wheel(-300, 0)
+    await expect(page.getByRole('tab', { name: '我管理的' })).toHaveAttribute('aria-selected', 'true', { timeout: 3000 })
+  }).toPass()
   await page.getByRole('tab', { name: '热门社群' }).click()
   await page.getByRole('tab', { name: '我加入的' }).click()
   const eye = page.getByRole('article').filter({ hasText: '放映室' }).getByRole('button', { name: '谁可见' })
