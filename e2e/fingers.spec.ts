@@ -13,10 +13,22 @@ test('a double tap leaves open what it opens, and going back brings up no keyboa
   await close.tap()
   await expect(viewer).toHaveCount(0)
   const { x, y } = (await picture.boundingBox())!
-  await page.touchscreen.tap(x + 20, y + 20)
-  await page.waitForTimeout(120)
-  await page.touchscreen.tap(x + 20, y + 20)
-  await page.waitForTimeout(700)
+  await page.evaluate(() => addEventListener('pointerdown', ({ timeStamp }) => {
+    const { dataset } = document.documentElement
+    dataset.pause = String(timeStamp - Number(dataset.tapped ?? 0))
+    dataset.tapped = String(timeStamp)
+  }))
+  // A busy machine can take so long between them that they are two taps.
+  for (let isDouble = false; !isDouble;) {
+    if (await viewer.count()) await close.tap()
+    await expect(viewer).toHaveCount(0)
+    await page.waitForTimeout(500)
+    await page.touchscreen.tap(x + 20, y + 20)
+    await page.waitForTimeout(120)
+    await page.touchscreen.tap(x + 20, y + 20)
+    isDouble = Number(await page.locator('html').getAttribute('data-pause')) < 350
+    await page.waitForTimeout(700)
+  }
   await expect(close).toBeVisible()
   // Later a tap on the picture does close it.
   await page.touchscreen.tap(180, 400)

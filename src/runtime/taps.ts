@@ -7,13 +7,17 @@ const PAUSE = 350
 const MOUSE_PAUSE = 500
 const REACH = 24
 
+/** The first tap of the latest row. */
+let first: { control?: Element; isMouse: boolean; x: number; y: number; at: number } | undefined
+
+/** Whether the latest tap belongs to this part of a page, and not to a row that opened it. */
+export const isTapOf = (part: Element | null) => !first?.control || !!part?.contains(first.control)
+
 /**
  * Many tap twice. What the first tap has opened then lies under the second, which would close it or answer it at
  * once: a tap counts only where the first of its row fell.
  */
 export const followTaps = () => {
-  let first: { control?: Element; isMouse: boolean; x: number; y: number; at: number } | undefined
-
   const press = ({ target, pointerType, clientX: x, clientY: y, timeStamp: at }: PointerEvent) => {
     const isMouse = pointerType === 'mouse'
     const goesOn = first && at - first.at < (isMouse ? MOUSE_PAUSE : PAUSE) && Math.hypot(x - first.x, y - first.y) < REACH
