@@ -1,4 +1,4 @@
-import { expect, test } from './fixtures'
+import { codeOn, expect, test } from './fixtures'
 
 test.use({ hasTouch: true, isMobile: true })
 
@@ -37,7 +37,7 @@ test('a double tap leaves open what it opens, and going back brings up no keyboa
   await page.evaluate(() => void window.velmora.go.navigateTo('/pages/my/setting/account/setPay/verify'))
   const digits = page.getByLabel('验证码', { exact: true })
   await expect(digits).toBeFocused()
-  await digits.pressSequentially((await page.locator('.sms b').last().textContent())!)
+  await digits.pressSequentially(await codeOn(page))
   await expect(page.getByLabel('支付密码', { exact: true })).toBeFocused()
   await page.goBack()
   await expect(page).toHaveURL(/setPay\/verify/)

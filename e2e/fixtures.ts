@@ -64,14 +64,16 @@ export const keep = (context: BrowserContext, values: Record<string, unknown>) =
     { given: values, mark: `prepared-${++kept}` },
   )
 
+/** Of a text message: the page tells of it as a phone would, once it has been sent. */
+export const codeOn = async (page: Page) => (await page.locator('.sms b').last().textContent()) ?? ''
+
 /** On the login page, with the code that the message brings. */
 export const signIn = async (page: Page, phone: string) => {
   await page.getByLabel('手机号登录').click()
   await page.getByPlaceholder('请输入手机号码').fill(phone)
   await page.getByText('登录即表明同意').click()
   await page.getByText('下一步').click()
-  const code = await page.locator('.sms b').last().textContent()
-  await page.getByLabel('验证码', { exact: true }).pressSequentially(code ?? '')
+  await page.getByLabel('验证码', { exact: true }).pressSequentially(await codeOn(page))
 }
 
 interface Fixtures {

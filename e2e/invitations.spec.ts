@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, keep, test, type LocalServer } from './fixtures'
+import { codeOn, expect, keep, test, type LocalServer } from './fixtures'
 
 const host = { userId: '1000000000000000003', name: '山野阿澈', phone: '13800000002' }
 const gift = '4000000000000000001'
@@ -12,8 +12,7 @@ const signIn = async (page: Page, phone: string) => {
   await page.getByRole('button', { name: '登录 / 注册' }).click()
   await page.getByPlaceholder('请输入手机号码').fill(phone)
   await page.getByRole('button', { name: '下一步' }).click()
-  const code = await page.locator('.sms b').last().textContent()
-  await page.getByLabel('验证码', { exact: true }).pressSequentially(code ?? '')
+  await page.getByLabel('验证码', { exact: true }).pressSequentially(await codeOn(page))
 }
 
 test('an invite link in a fresh browser makes a member of its reader, who can then invite', async ({ server, page }) => {

@@ -1,4 +1,4 @@
-import { expect, test } from './fixtures'
+import { expect, signIn, test } from './fixtures'
 import { be, button, closeSuccess, formsOf, held, loseAnswer, seatsTaken, standing, typePassword, type Scene } from './seats'
 
 const partyPage = ({ partyId }: Scene) => `/pages/party/index?partyId=${partyId}`
@@ -107,12 +107,7 @@ test('signed out: first the login, then back to the party', async ({ page, serve
   await page.addInitScript(() => localStorage.setItem('velmora:agreement', 'true'))
   await page.goto(partyPage(found))
   await button(page, '立即报名').click()
-  await page.getByLabel('手机号登录').click()
-  await page.getByPlaceholder('请输入手机号码').fill('13900000002')
-  await page.getByText('登录即表明同意').click()
-  await page.getByText('下一步').click()
-  const { code } = await server.get<{ code: string }>('/local/sms/13900000002')
-  await page.getByLabel('验证码', { exact: true }).fill(code)
+  await signIn(page, '13900000002')
 
   await expect(page).toHaveURL(/party\/index/)
   await button(page, '立即报名').click()

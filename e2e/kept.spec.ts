@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import { expect, test } from './fixtures'
+import { codeOn, expect, test } from './fixtures'
 import { be, type Scene } from './seats'
 
 /** How far down the screen it stands, once the page has come to rest. */
@@ -73,7 +73,7 @@ test('a code that has opened a session serves again when the rest could not be r
   await page.getByPlaceholder('请输入手机号码').fill('13800000005')
   await page.getByText('登录即表明同意').click()
   await page.getByText('下一步').click()
-  const code = (await page.locator('.sms b').last().textContent()) ?? ''
+  const code = await codeOn(page)
   await page.route('**/api/user/base-info', (route) => route.abort(), { times: 1 })
   const field = page.getByLabel('验证码', { exact: true })
   await field.pressSequentially(code)

@@ -1,14 +1,10 @@
 import type { Page } from '@playwright/test'
-import { expect, keep, test } from './fixtures'
+import { codeOn, expect, keep, test } from './fixtures'
 
 const stored = (page: Page, key: string) =>
   page.evaluate((name) => JSON.parse(localStorage.getItem(`velmora:${name}`) ?? 'null') as unknown, key)
 
-/** The code comes in a notice on the page, as a text message would. */
-const typeCode = async (page: Page) => {
-  const code = await page.locator('.sms b').last().textContent()
-  await page.getByLabel('验证码', { exact: true }).pressSequentially(code ?? '')
-}
+const typeCode = async (page: Page) => page.getByLabel('验证码', { exact: true }).pressSequentially(await codeOn(page))
 
 const onTab = (page: Page) => expect(page.locator('.tab[aria-current=page]'))
 

@@ -1,5 +1,5 @@
 import type { Locator, Page, Route } from '@playwright/test'
-import { expect, keep, signIn, test, type LocalServer } from './fixtures'
+import { codeOn, expect, keep, signIn, test, type LocalServer } from './fixtures'
 import { button, loseAnswer } from './seats'
 
 interface Wallet {
@@ -18,9 +18,6 @@ const wallet = (server: LocalServer, userId: string) => server.get<Wallet>(`/loc
 /** What was paid for something, by the server's own books. */
 const paid = async (server: LocalServer, userId: string, comment: string) =>
   (await wallet(server, userId)).flows.filter((flow) => flow.comment === comment).map(({ amount }) => amount)
-
-const smsCode = async (server: LocalServer, phone: string) =>
-  (await server.get<{ code: string }>(`/local/sms/${phone}`)).code
 
 /** A late payment arrives when the test says so, however slow the machine is. */
 const payLate = async (server: LocalServer, page: Page) => {
@@ -181,7 +178,7 @@ test('somebody without money, phone or pay password gets them one after the othe
   await page.getByPlaceholder('请输入手机号码').fill(phone)
   await page.getByRole('button', { name: '下一步' }).click()
   await expect(page.getByRole('button', { name: /再次发送/ })).toBeDisabled()
-  await page.getByRole('textbox', { name: '验证码' }).fill(await smsCode(server, phone))
+  await page.getByRole('textbox', { name: '验证码' }).fill(await codeOn(page))
   await expect(page.getByText('绑定成功')).toBeVisible()
   await page.getByPlaceholder('请输入6位支付密码').pressSequentially('24x68x02')
   await page.getByRole('button', { name: '下一步' }).click()
@@ -201,7 +198,7 @@ test('a forgotten pay password is replaced after a code', async ({ server, conte
   await password(page).fill('000000')
   await page.getByRole('button', { name: '忘记密码' }).click()
   await expect(page.getByRole('button', { name: '再次发送（5' })).toBeDisabled()
-  await page.getByRole('textbox', { name: '验证码' }).fill(await smsCode(server, phone))
+  await page.getByRole('textbox', { name: '验证码' }).fill(await codeOn(page))
   await page.getByPlaceholder('请输入6位支付密码').fill('97531')
   await page.getByRole('button', { name: '下一步' }).click()
   await expect(page.getByText('请填写支付密码')).toBeVisible()

@@ -1,4 +1,4 @@
-import { expect, test } from './fixtures'
+import { codeOn, expect, test } from './fixtures'
 
 test('somebody decides what reaches them, and where their money goes', async ({ context, page, server }) => {
   await server.signIn(context, '13800000003')
@@ -45,7 +45,7 @@ test('somebody decides what reaches them, and where their money goes', async ({ 
   await expect(front.getByText('林满')).toBeVisible()
   await front.getByPlaceholder('请输入收款账户').fill('xiaoman@pay')
   await front.getByRole('button', { name: '获取验证码' }).click()
-  await front.getByPlaceholder('请输入验证码').fill((await page.locator('.sms b').last().textContent())!)
+  await front.getByPlaceholder('请输入验证码').fill(await codeOn(page))
   await front.getByRole('button', { name: '确认添加' }).click()
   await front.getByRole('button', { name: '解除绑定pay3@velmora.example' }).click()
   await confirm()
@@ -76,8 +76,7 @@ test('whoever came by WeChat alone binds a phone before the wallet opens', async
   await front.getByRole('button', { name: '支付密码' }).click()
   await front.getByPlaceholder('请输入手机号码').fill('13911112222')
   await front.getByRole('button', { name: '下一步' }).click()
-  const code = await page.locator('.sms b').last().textContent()
-  await front.getByLabel('验证码', { exact: true }).pressSequentially(code!)
+  await front.getByLabel('验证码', { exact: true }).pressSequentially(await codeOn(page))
   await front.getByLabel('支付密码', { exact: true }).fill('135790')
   await front.getByRole('button', { name: '下一步' }).click()
   await expect(front.getByText('13911112222')).toBeVisible()

@@ -1,18 +1,9 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './fixtures'
+import { expect, signIn, test } from './fixtures'
 import { button, closeSuccess, held, type Scene } from './seats'
 
 const guest = '13900000002'
 const host = '13900000001'
-
-const signIn = async (page: Page, phone: string) => {
-  await page.getByLabel('手机号登录').click()
-  await page.getByPlaceholder('请输入手机号码').fill(phone)
-  await page.getByText('登录即表明同意').click()
-  await page.getByText('下一步').click()
-  const code = await page.locator('.sms b').last().textContent()
-  await page.getByLabel('验证码', { exact: true }).pressSequentially(code ?? '')
-}
 
 const storedUser = (page: Page) =>
   page.evaluate(() => (JSON.parse(localStorage.getItem('velmora:userInfo') ?? '{}') as { userId?: string }).userId)

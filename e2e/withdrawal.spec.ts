@@ -1,4 +1,4 @@
-import { expect, test } from './fixtures'
+import { codeOn, expect, test } from './fixtures'
 import { loseAnswer } from './seats'
 
 interface Wallet {
@@ -29,8 +29,7 @@ test('money goes to the account that was picked, also after a wrong password, an
   await page.getByLabel('收款账户').fill('second@velmora.example')
   await page.getByRole('button', { name: '获取验证码' }).click()
   await expect(page.getByText('发送成功')).toBeVisible()
-  const { code } = await server.get<{ code: string }>(`/local/sms/${phone}`)
-  await page.getByLabel('短信验证').fill(code)
+  await page.getByLabel('短信验证').fill(await codeOn(page))
   await page.getByRole('button', { name: '确认添加' }).click()
   await page.getByRole('button', { name: /second@/ }).click()
 
