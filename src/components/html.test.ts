@@ -55,6 +55,8 @@ describe('HTML of other people', () => {
     ['ends that only seem to be some', `<p>${formats(() => '<!--</b>--><i title="></b>"></i><textarea></b></textarea>')}</p>${'<p>a'.repeat(1500)}`],
     ['formats around many boxes', `<p>${formats()}${'<div>a</div>'.repeat(1500)}${'</b>'.repeat(500)}</p>`],
     ['boxes in boxes', `${'<div>'.repeat(100_000)}a`],
+    ['very many boxes', '<p>a'.repeat(60_000)],
+    ['very many comments', `<p>a</p>${'<!-- < --><?a><!---->'.repeat(3000)}`],
     ['many attributes', `<p ${attributes}>a</p>`],
     ['many attributes behind what only seems to end their tag', `<p title=">"${attributes}>a</p>`],
     ['many attributes without blanks', `<p/${attributes.replaceAll(' ', '/')}>a</p>`],

@@ -1,5 +1,7 @@
 // @vitest-environment jsdom
 import { expect, it } from 'vitest'
+import { toast } from '@/runtime/overlays'
+import { followTyping } from '@/runtime/typing'
 import NamePopup from './publish/NamePopup.vue'
 import EmptyState from './EmptyState.vue'
 import { inPieces } from './htmlPieces'
@@ -45,10 +47,29 @@ it('a long list goes on counting, and lines end where they did', () => {
   for (const line of lines) expect(line.textContent.startsWith('Zelt') && line.textContent.endsWith('Schlafsack')).toBe(true)
 })
 
+const fieldWith = async (modelValue: string) => {
+  document.body.replaceChildren()
+  await mounted(NamePopup, { show: true, modelValue, label: '标签', hint: '', longest: 9, action: '保存' })
+  await expect.poll(() => document.querySelector('input')?.value).toBeTruthy()
+  return document.querySelector('input')!
+}
+
 it('whatever others put into a name, a template draws its beginning, and so does a field', async () => {
   const name = 'aا'.repeat(150_000)
   const { host } = await mounted(EmptyState, { tip: name })
   expect(host.textContent.length).toBeLessThan(2000)
-  await mounted(NamePopup, { show: true, modelValue: name, label: '标签', hint: '', longest: 9, action: '保存' })
-  await expect.poll(() => document.querySelector<HTMLInputElement>('input[aria-label=标签]')?.value.length).toBeLessThan(2000)
+  expect((await fieldWith(name)).value.length).toBeLessThan(20_000)
+})
+
+it('a field holds the whole of a text from before there was a limit, and tells of what finds no room', async () => {
+  followTyping()
+  const field = await fieldWith('周六去山里'.repeat(1000))
+  expect(field.value).toHaveLength(5000)
+  const put = (data: string, inputType = 'insertFromPaste') =>
+    field.dispatchEvent(new InputEvent('beforeinput', { bubbles: true, data, inputType }))
+  field.value = '周六'
+  put('去山里露营')
+  expect(toast.value).toBeUndefined()
+  put('去山里露营和看星星')
+  expect(toast.value?.title).toBe('最多9字,放不下的没有写入')
 })

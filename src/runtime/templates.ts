@@ -19,12 +19,14 @@ export const toDisplayString = (value: unknown) => {
 type Field = HTMLInputElement | HTMLTextAreaElement
 type Hook = (field: Field, binding: DirectiveBinding, ...nodes: VNode[]) => void
 
-/** A field shows no more of what it is given than one could type into it, but short texts whole. */
+/** More than anybody has written into a field, and still quickly laid out. */
+const MOST_IN_FIELD = 10_000
+
+/** What a field doesn't show of a text would be lost with the first letter typed. One without a length holds its writer's own. */
 const fitted = (hook: unknown): Hook => (field, binding, ...nodes) => {
   const { value } = binding
-  const most = field.maxLength < 0 ? Infinity : Math.max(field.maxLength, MOST_DRAWN)
-  const isTooLong = typeof value === 'string' && value.length > most
-  ;(hook as Hook)(field, isTooLong ? { ...binding, value: begin(value, most) } : binding, ...nodes)
+  const isTooLong = typeof value === 'string' && field.maxLength >= 0 && value.length > MOST_IN_FIELD
+  ;(hook as Hook)(field, isTooLong ? { ...binding, value: begin(value, MOST_IN_FIELD) } : binding, ...nodes)
 }
 
 export const vModelText = { ...writable, mounted: fitted(writable.mounted), beforeUpdate: fitted(writable.beforeUpdate) }

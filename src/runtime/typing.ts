@@ -1,10 +1,20 @@
 import type { ObjectDirective } from 'vue'
+import { showToast } from './overlays'
 
 /** What is written in while the keyboard still composes its last word. */
 let composed: HTMLElement | undefined
 
 const isLine = (target: EventTarget | null): target is HTMLInputElement | HTMLTextAreaElement =>
   target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement
+
+/** A field with a `maxlength` cuts what is pasted without a word. */
+const tellCut = ({ target, data, inputType }: InputEvent) => {
+  // A single letter that finds no room is missing before everybody's eyes.
+  if (!isLine(target) || target.maxLength < 0 || !data || data.length < 2 || inputType === 'insertCompositionText') return
+  const { value, maxLength, selectionStart, selectionEnd } = target
+  const kept = value.length - (selectionEnd ?? 0) + (selectionStart ?? 0)
+  if (kept + data.length > maxLength) void showToast(`最多${maxLength}字,放不下的没有写入`)
+}
 
 /** Ends the word, so that the keyboard doesn't write it again into an emptied field. */
 const settle = ({ target }: Event) => {
@@ -24,6 +34,7 @@ export const followTyping = () => {
     if (isLine(composed) && composed.type !== 'search') event.stopPropagation()
   }, { capture: true })
   addEventListener('compositionend', () => (composed = undefined), { capture: true })
+  addEventListener('beforeinput', tellCut, { capture: true })
   for (const deed of ['click', 'submit']) addEventListener(deed, settle, { capture: true })
 }
 
