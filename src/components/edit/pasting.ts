@@ -1,4 +1,6 @@
+import { longest } from '@contracts/lengths'
 import { keepFile } from '@/platform/files'
+import { showToast } from '@/runtime'
 import { usePictures } from '../upload/pictures'
 import type { Writing } from './writing'
 
@@ -15,6 +17,11 @@ export const usePasting = (writing: () => Writing | undefined) => {
 
   return (data: DataTransfer | null) => {
     if (!data) return false
+    // It could never be saved, and may hold the browser for minutes.
+    if (data.getData('text/plain').length > longest.richText) {
+      void showToast('内容太长,请删减后再粘贴')
+      return true
+    }
     const { body } = new DOMParser().parseFromString(data.getData('text/html'), 'text/html')
     const files = [...data.files].filter(({ type }) => type.startsWith('image/'))
     // Words that are copied from elsewhere can have their own image with them.

@@ -1,6 +1,7 @@
 import QRCode from 'qrcode'
 import { defaultAvatar } from '@/common/utils'
 import { drawJpeg, loadImage } from '@/platform/images'
+import { toDisplayString as shortened } from '@/runtime/templates'
 import { breakLines, cutLine } from './lines'
 
 /** Where an item's upper left corner lies: on its poster, or below the item before it. */
@@ -108,10 +109,11 @@ const write = (pen: Pen, text: string, type: Type, left: number, top: number) =>
 }
 
 /** A single line. Where it is too long it is written smaller, and only then cut. */
-export const line = (place: Place, text: string, type: Type, width = Infinity): Item => ({
+export const line = (place: Place, given: string, type: Type, width = Infinity): Item => ({
   place,
   height: () => type.size,
   paint: (pen, left, top) => {
+    const text = shortened(given)
     hold(pen, type)
     const scale = Math.max(0.75, Math.min(1, width / pen.measureText(text).width))
     const fitted = { ...type, size: type.size * scale }
@@ -133,7 +135,7 @@ export const block = (place: Place, text: string, type: Block): Item => {
   const { size, width, lineHeight = size * 1.4, lines } = type
   const broken = (pen: Pen) => {
     hold(pen, type)
-    return breakLines(text, (part) => pen.measureText(part).width <= width, lines)
+    return breakLines(shortened(text), (part) => pen.measureText(part).width <= width, lines)
   }
   return {
     place,
