@@ -7,7 +7,7 @@ import { findMember, type Community } from './community'
 import { hasLapsed, termOf } from './membership'
 import { rightsIn } from './rights'
 import { summary } from './summary'
-import { beginningOf } from '../words'
+import { beginningOf, wordsOf } from '../words'
 
 /** How much stands on a community's home for whoever may see it. Filled by those who keep it there. */
 export const insideCounts: Record<'noticeNum' | 'topNum', (core: Core, communityId: string, viewer: string) => number> = {
@@ -25,7 +25,7 @@ export const communityRow = (core: Core, viewer: string, community: Community): 
   return {
     communityId, name, avatar, privacy, feeState, role, joinState, enableCheck, formState,
     // Its cards have room for a line.
-    describeHtml: beginningOf(describe || describeHtml),
+    describeHtml: beginningOf(describe || wordsOf(describeHtml)),
     applyJoin: applies(core, communityId, viewer),
     memberState: role !== 'visitor' && hasLapsed(core, communityId, viewer) ? '-3' : 0,
     topNum: rightsIn(core, communityId, viewer).maySee ? insideCounts.topNum(core, communityId, viewer) : 0,

@@ -10,7 +10,7 @@ import { isSameCity } from '../map/regions'
 import { marked } from '../marks/site'
 import { complain } from '../user/blocks'
 import { paged, text } from '../values'
-import { beginningOf } from '../words'
+import { beginningOf, wordsOf } from '../words'
 import { findCommunity, type Community, type Member } from './community'
 import { communityRow } from './info'
 import { isShownTo, maySeeInside } from './rights'
@@ -126,7 +126,7 @@ export const communityLists: Family = (core) => {
       // What a private community is called stays with its members.
       show: community.privacy === 'private' ? 'disable' : show,
       privacy: shown,
-      describeHtml: beginningOf(describe || describeHtml),
+      describeHtml: beginningOf(describe || wordsOf(describeHtml)),
       title: roleTitle(core, communityId, role),
       list: maySeeInside(core, communityId, userId) ? listedParties(core, communityId) : [],
       todayPartyNum: today('party', 'createTime'),

@@ -73,6 +73,15 @@ it('changes only what each page edits, for managers', async () => {
   await owner.post('/api/community/data-update', { communityId, ...profile, describeHtml, websiteSuffix: '' })
   expect(await read('data-info', communityId)).toEqual({ ...profile, websiteSuffix: '', describeHtml, describe: '夜里&船上 读书' })
 
+  // What lists tell of it holds no part of a tag or of a character.
+  const wordsOf = async (story: string) => {
+    await owner.post('/api/community/data-update', { communityId, describeHtml: story })
+    const { list } = (await owner.post('/api/user/community/manage-list')).data as { list: { communityId: string; describeHtml: string }[] }
+    return list.find((row) => row.communityId === communityId)?.describeHtml
+  }
+  expect(await wordsOf('<p><img src="https://files.example/picture.png"></p>'.repeat(100))).toBe('')
+  expect(await wordsOf(`<p>a${'😀'.repeat(70)}</p>`)).toBe(`a${'😀'.repeat(59)}`)
+
   // What a page leaves out was not changed there.
   const pagesNow = () => Promise.all(pages.map((page) => read<object>(`${page}-info`, communityId)))
   const [data, auth, join] = await pagesNow()

@@ -69,7 +69,7 @@ const coverIn = (value: unknown): Resource[] =>
 
 /** How an introduction begins, for cards that have room for a line. */
 const summaryOf = (html: string) =>
-  wordsOf(html).replace(/\s+/g, ' ').slice(0, SUMMARY)
+  [...wordsOf(html).replace(/\s+/g, ' ')].slice(0, SUMMARY).join('')
 
 /** How a community is founded, and how those who run it change what it is and who may do what. */
 export const communitySetup: Family = (core) => {
