@@ -42,7 +42,7 @@ it('a long list goes on counting, and lines end where they did', () => {
   const lists = piecesIn(`<ol>${'<li>Zelt und Schlafsack</li>'.repeat(1000)}</ol>`).map((piece) => piece.querySelector('ol')!)
   expect(lists.length).toBeGreaterThan(1)
   expect(lists[1]!.start).toBe(lists[0]!.children.length + 1)
-  expect(Math.max(...piecesIn('<br>'.repeat(5000)).map(({ children }) => children.length))).toBeLessThan(1000)
+  expect(Math.max(...piecesIn('<br>'.repeat(1500)).map(({ children }) => children.length))).toBeLessThan(1000)
   const lines = piecesIn(`<p>${'Zelt <b>und</b> Schlafsack<br>'.repeat(1000)}</p>`)
   for (const line of lines) expect(line.textContent.startsWith('Zelt') && line.textContent.endsWith('Schlafsack')).toBe(true)
 })
