@@ -113,7 +113,10 @@ test('a party is published once, and costs a guest what it says', async ({ page,
   const subject = page.getByPlaceholder('输入标题，最长30字符')
   await subject.fill('江边喝半杯')
   await loseAnswer(page, '**/api/v3/party/create')
-  await publish(page)
+  const [sent] = await Promise.all([page.waitForRequest('**/api/v3/party/create'), publish(page)])
+  const { requestKey } = sent.postDataJSON() as { requestKey: string }
+  // Kept before it is sent: the app may be killed at any moment.
+  expect(await page.evaluate(() => localStorage.getItem('velmora:global_draft'))).toContain(requestKey)
   await expect(page.getByText('网络连接失败')).toBeVisible()
   await page.reload()
   await expect(subject).toHaveValue('江边喝半杯')

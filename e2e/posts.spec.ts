@@ -79,13 +79,9 @@ test('what a visitor was reading knows them once they have signed in', async ({ 
   await server.enter('posts')
   const other = await openAs(browser, server, reader)
   // A like that counted, though its answer was lost, isn't taken back by the next tap.
-  await other.route('**/api/dynamic/like', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
+  await loseAnswer(other, '**/api/dynamic/like')
   await feed(other).getByRole('button', { name: '点赞' }).click()
   await expect(other.getByText('网络连接失败')).toBeVisible()
-  await other.unroute('**/api/dynamic/like')
   await feed(other).getByRole('button', { name: '点赞' }).click()
   await expect(feed(other).getByRole('button', { pressed: true })).toHaveText('1')
 

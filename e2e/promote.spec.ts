@@ -1,4 +1,5 @@
 import { expect, test } from './fixtures'
+import { loseAnswer } from './seats'
 
 test('a host brings a saved team into a party; what stands in a field counts, also right before the arrow', async ({ page, context, server }) => {
   await server.signIn(context, '13800000002')
@@ -37,6 +38,16 @@ test('a host brings a saved team into a party; what stands in a field counts, al
   await expect(people).toHaveCount(8)
   await page.reload()
   await expect(people).toHaveCount(8)
+
+  // A team whose answer got lost is the same one under its name.
+  const naming = page.getByRole('dialog')
+  await promoters.getByRole('button', { name: '保存团队' }).click()
+  await naming.getByLabel('团队名字').fill('新队')
+  await loseAnswer(page, '**/promote-team/create')
+  await naming.getByRole('button', { name: '保存团队' }).click()
+  await expect(page.getByText('网络连接失败')).toBeVisible()
+  await naming.getByRole('button', { name: '保存团队' }).click()
+  await expect(page.getByText('团队保存成功')).toBeVisible()
 
   await rate.fill('12.5')
   await back('member/index')

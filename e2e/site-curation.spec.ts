@@ -1,4 +1,5 @@
 import { expect, test } from './fixtures'
+import { loseAnswer } from './seats'
 
 test('the owner of a site pins, hides and announces; a visitor sees what is left and searches it', async ({ page, context, server, browser, baseURL }) => {
   const site = 'siteId=7000000000000000001'
@@ -29,7 +30,11 @@ test('the owner of a site pins, hides and announces; a visitor sees what is left
   await page.goto(`/pages/site/notice/index?${site}`)
   await page.getByText('创建站点公告').click()
   await page.getByPlaceholder('创建您的站点公告吧').fill(news)
+  // Whoever goes back without an answer sees that it is there, and writes it no second time.
+  await loseAnswer(page, '**/api/site/notice/create')
   await page.getByRole('button', { name: '创建', exact: true }).click()
+  await expect(page.getByText('网络连接失败')).toBeVisible()
+  await page.goBack()
   await expect(page.getByRole('checkbox')).toHaveCount(4)
   await expect(page.getByRole('article').first()).toContainText(news)
 

@@ -1,6 +1,6 @@
 import type { Browser } from '@playwright/test'
 import { expect, test } from './fixtures'
-import { be, held, type Person, type Scene } from './seats'
+import { be, held, loseAnswer, type Person, type Scene } from './seats'
 
 test.use({ permissions: ['geolocation', 'camera'] })
 
@@ -29,10 +29,7 @@ test('the host scans a ticket once, whatever becomes of the answer', async ({ pa
   }
   await hostFront.getByRole('button', { name: '扫码验票' }).click()
   // The answer is lost: scanned again, the ticket still lets its holder in.
-  await host.route('**/sell-ticket/check', async (route) => {
-    await route.fetch()
-    await route.abort()
-  }, { times: 1 })
+  await loseAnswer(host, '**/sell-ticket/check')
   await scan()
   await hostFront.getByRole('button', { name: '确定' }).click()
   await scan()

@@ -15,6 +15,7 @@ it.each([
   ['party', '/api/v3/party/create', party, 'subject', 1, 'update partySession set cancelled = 1'],
   ['talk', '/api/talk-group/create', { subject: '去看海', resourceList }, 'subject', 1, 'update talk set isClosed = 1'],
   ['community', '/api/community/create', { name: '跑步', avatar: '/a.jpg', resourceList, tag: '跑步' }, 'name', 1, 'update community set isDismissed = 1'],
+  ['promoteTeam', '/api/user/promote-team/create', { name: '新队', promoteMemberRate: 0.1, promoters: '1000000000000000003' }, 'name', 1, 'delete from promoteTeam'],
   ['dynamic', '/api/dynamic/create', { type: 'text', categoryName: 'dynamic', content: '晨跑' }, 'content', 1, 'delete from dynamic'],
   ['ownTag', '/api/user/custom-tag/create', { name: '带伞来' }, 'name', 2, 'delete from ownTag'],
   ['feedback', '/api/feed-back/create', { content: '希望可以按天气找活动', resourceList: [] }, 'content', 2, ''],
@@ -128,7 +129,9 @@ it('counts what was asked to go as gone, also the second time', async () => {
   const { userId, commentId } = find('select * from comment')
   const { owner, communityId, member } = find(`select owner.userId owner, communityId, other.userId member from communityMember owner
     join communityMember other using (communityId) where owner.role = 'quanzhu' and other.role = 'member'`)
+  const site = find(`select userId owner, siteId, communityId from siteCommunity join site using (siteId)`)
   for (const [who, path, body] of [
+    [site.owner!, '/api/site/remove', { siteId: site.siteId, communityId: site.communityId }],
     [userId, '/api/dynamic/delete-comment', { id: commentId }],
     [owner!, '/api/community/member/remove', { communityId, targetUserId: member }],
   ] as const) {

@@ -32,8 +32,8 @@ it('takes a rating of a session once, after its end, from those who were there',
   expect(await rate(guest, { resourceList: Array(4).fill(picture) })).toBe('最多上传3张图片')
   const toRate = async () => (await as(core, guest).get('/api/v2/user/party/badge-remind')).data
   expect(await toRate()).toMatchObject({ notRecommend: 1 })
-  // The second time for want of an answer.
-  for (let times = 0; times < 2; times++) expect(await rate(guest, { requestKey: 'a' })).toBe('success')
+  // Again for want of an answer, with other stars at last.
+  for (const procedure of [5, 5, 3]) expect(await rate(guest, { requestKey: 'a', procedure })).toBe('success')
   expect(await toRate()).toMatchObject({ notRecommend: 0 })
   expect(await rate(guest)).toBe('您已评价过该场次')
   expect(await rate(other, { total: 5 })).toBe('success')
@@ -55,7 +55,7 @@ it('takes ratings of several people all or not at all, and nobody rates themselv
   expect(await rate(`${host},${stranger}`)).toBe('所选用户不是该场次成员')
   expect(await rate(host, { total: 0 })).toBe('请选择1至5星')
   expect(await rate(host, { total: 3 })).toBe('标签不存在')
-  expect(await rate(host)).toBe('success')
+  for (const total of [4, 5]) expect(await rate(host, { requestKey: 'a', total })).toBe('success')
   expect(await rate(`${other},${host}`)).toBe('选择中有成员已评价')
 
   const own = async () => ((await as(core, guest).post('/api/party/comment/session-list', { partyId })).data as { list: object[] }).list

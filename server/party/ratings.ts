@@ -76,7 +76,7 @@ const stars = (given: unknown) => {
 }
 
 export const addRating = ({ db, id, now }: Core, given: Pick<Rating, 'sessionId' | 'userId' | 'total'> & Partial<Rating>) =>
-  db.insert('rating', {
+  db.put('rating', {
     ratingId: id(), targetId: '', environment: 0, prepare: 0, procedure: 0, atmosphere: 0, tag: '', content: '',
     resourceList: '[]', createTime: now(), ...given,
   })
@@ -114,9 +114,9 @@ export const ratings: Family = (core) => {
     return stateOf(found.session, now()) === ENDED ? found : refuse('场次结束后才能评价')
   }
 
-  api.on(ratingApi.setSessionReview, ({ userId, body }) => {
+  api.on(ratingApi.setSessionReview, ({ userId, body, isAgain }) => {
     const { session: { sessionId }, party } = rateable(userId, body)
-    if (hasRated(db, userId, sessionId)) refuse('您已评价过该场次')
+    if (!isAgain && hasRated(db, userId, sessionId)) refuse('您已评价过该场次')
     addRating(core, {
       sessionId, userId, ...written(body),
       total: stars(body.total),
@@ -125,14 +125,14 @@ export const ratings: Family = (core) => {
       procedure: stars(body.procedure),
       atmosphere: stars(body.atmosphere),
     })
-    tellRated(core, party, party.userId, userId)
+    if (!isAgain) tellRated(core, party, party.userId, userId)
   })
 
   /** Several at once get the same words; where one of them can't be rated, none is. */
-  api.on(ratingApi.setMemberReview, ({ userId, body }) => {
+  api.on(ratingApi.setMemberReview, ({ userId, body, isAgain }) => {
     const { session: { sessionId }, party, targets } = rateable(userId, body)
     if (!targets.length) refuse('请选择对象')
-    if (targets.some((target) => hasRated(db, userId, sessionId, target))) refuse('选择中有成员已评价')
+    if (!isAgain && targets.some((target) => hasRated(db, userId, sessionId, target))) refuse('选择中有成员已评价')
     const total = stars(body.total)
     const known = tags[total >= GOOD ? 'party-member-good-comment' : 'party-member-bad-comment']
     const chosen = [...new Set(text(body.tag).split(',').filter(Boolean))]
@@ -141,7 +141,7 @@ export const ratings: Family = (core) => {
     const review = { sessionId, userId, total, tag: chosen.join(), ...written(body) }
     for (const targetId of targets) {
       addRating(core, { ...review, targetId })
-      tellRated(core, party, targetId, userId)
+      if (!isAgain) tellRated(core, party, targetId, userId)
     }
   })
 

@@ -42,7 +42,8 @@ export const teams: Family = ({ api, db, id, now, seed }) => {
   api.on(userApi.getTeamNameExists, ({ userId, body }) => (named(userId, text(body.name).trim()) ? 1 : 0))
 
   api.on(partyApi.setCreateTeam, { stands: exists }, ({ userId, body, newId }) => {
-    db.insert('promoteTeam', { teamId: newId(), userId, ...read(userId, body), createTime: now() })
+    const teamId = newId()
+    db.put('promoteTeam', { teamId, userId, ...read(userId, body, teamId), createTime: now() })
   })
 
   api.on(partyApi.setUpdateTeam, ({ userId, body }) => {

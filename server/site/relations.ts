@@ -200,18 +200,21 @@ export const siteRelations: Family = (core) => {
 
   // Parting
 
-  /** What the owner had set on a community and its content goes with it. */
+  /** What the owner had set on a community and its content goes with it. Answers whether they were still together. */
   const part = (siteId: string, communityId: string, state: number) => {
+    if (!isTied(relationOf(core, siteId, communityId))) return false
     step(core, siteId, communityId, JOINED, state)
     db.run('delete from siteMark where siteId = ? and targetId = ?', siteId, communityId)
     for (const kind of ['dynamic', 'party', 'talk']) {
       db.run(`delete from siteMark where siteId = ? and targetId in (select ${kind}Id from ${kind} where communityId = ?)`, siteId, communityId)
     }
+    return true
   }
 
   api.on(siteApi.setCancelInviteSite, ({ userId, body }) => {
     const [siteId, communityId] = [text(body.siteId), text(body.communityId)]
     ownedSite(core, siteId, userId)
+    if (!isTied(relationOf(core, siteId, communityId))) return
     step(core, siteId, communityId, INVITED, CANCELLED)
     withdraw(core, siteId, communityId)
   })
@@ -220,7 +223,7 @@ export const siteRelations: Family = (core) => {
     const [siteId, communityId] = [text(body.siteId), text(body.communityId)]
     const site = ownedSite(core, siteId, userId)
     const { name } = findCommunity(db, communityId)
-    part(siteId, communityId, REMOVED)
+    if (!part(siteId, communityId, REMOVED)) return
     for (const manager of managersOf(core, communityId)) {
       tell(manager, userId, site, 'remove', `将社群「${name}」移出了站点「${site.name}」`)
     }
@@ -229,7 +232,7 @@ export const siteRelations: Family = (core) => {
   api.on(siteApi.setQuitStation, ({ userId, body }) => {
     const { community } = managed(core, text(body.communityId), userId)
     for (const siteId of sitesIn(body.siteIds)) {
-      part(siteId, community.communityId, QUIT)
+      if (!part(siteId, community.communityId, QUIT)) continue
       const site = findSite(core, siteId)
       tell(site.userId, userId, site, 'quit', `社群「${community.name}」退出了您的站点「${site.name}」`)
     }

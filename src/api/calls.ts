@@ -97,8 +97,8 @@ const making = <Body extends object, Answer>(path: string, again: Again) =>
 export const make = <Body extends object, Answer = void>(path: string) => making<Body, Answer>(path, 'another')
 
 /**
- * The same for a form that makes something with a page of its own. As long as it is open, what it sends takes the place
- * of what it has made.
+ * The same for a form that makes something with a page of its own, or something of which there is only one, as
+ * somebody's rating of a party. As long as it is open, what it sends takes the place of what it has made.
  */
 export const publish = <Body extends object, Answer = void>(path: string) => making<Body, Answer>(path, 'correction')
 

@@ -1,7 +1,7 @@
 import type { Id } from '@contracts/common'
 import type { MemberRating, MemberReview, PersonRating, RatedSession, Review, SessionReview } from '@contracts/rating'
 import type { UserBrief } from '@contracts/user'
-import { getBy, getByTwo, list, make } from './calls'
+import { getBy, getByTwo, list, publish } from './calls'
 import { partyDetailApi } from './partyDetailApi'
 
 /** One of the two ids is empty. */
@@ -26,6 +26,6 @@ export const ratingApi = {
   getMemberReviews: list<Review, Rated>('/api/party/comment/session-member-detail'),
 
   getTagList: getBy<{ name: string }[]>('/api/configure/comment-tag/'),
-  setSessionReview: make<SessionReview>('/api/party/comment/create'),
-  setMemberReview: make<MemberReview>('/api/party/comment/member-create'),
+  setSessionReview: publish<SessionReview>('/api/party/comment/create'),
+  setMemberReview: publish<MemberReview>('/api/party/comment/member-create'),
 }

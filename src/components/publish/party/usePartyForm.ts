@@ -185,7 +185,7 @@ export const usePartyForm = (partyType: PartyType) => {
   /** With the category that is shown as chosen. */
   const filled = (): PartyForm => ({ ...form.value, categoryId: form.value.categoryId || (category.value?.id ?? '') })
 
-  return { record, form, writing, draft, community, choose, finish, categories, category, chooseCategory, filled, renew, isUpdate, opening }
+  return { record, form, writing, draft, community, choose, keep, finish, categories, category, chooseCategory, filled, renew, isUpdate, opening }
 }
 
 export type OpenForm = ReturnType<typeof usePartyForm>

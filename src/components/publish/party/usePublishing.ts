@@ -17,7 +17,7 @@ import { dropKey, keepKey } from './sentDrafts'
 import type { OpenForm } from './usePartyForm'
 
 /** What an open form's buttons do: publish it, show it, put it aside as a draft, leave it. */
-export const usePublishing = ({ record, form, draft, filled, renew, isUpdate, finish, categories, category, opening }: OpenForm) => {
+export const usePublishing = ({ record, form, draft, filled, renew, isUpdate, keep, finish, categories, category, opening }: OpenForm) => {
   const { go, askEither, askWhether } = useNavigation()
   const { isSending, send, leave } = useSending()
   const { after } = useTimers()
@@ -56,6 +56,8 @@ export const usePublishing = ({ record, form, draft, filled, renew, isUpdate, fi
 
   const create = async (sent: PartyParam) => {
     const requestKey = (form.value.requestKey ||= newId())
+    // An app that is killed before the answer goes on with this party.
+    keep()
     if (draft.value && !created) keepKey(draft.value.name, requestKey)
     await withLoading('', async () => {
       created = (await publishApi.setPartyCreate({ ...sent, requestKey })).partyId
