@@ -21,6 +21,12 @@ it('writes again only to those whom it has not reached, as the same message', as
   expect(calls()).toEqual([first[1]])
 })
 
+it('hands over all of them before the first is out, so that closing the app keeps none back', async () => {
+  const sent = vi.mocked(sendTo).mockReset().mockReturnValue(new Promise(() => {}))
+  void massMessage(Array.from({ length: 900 }, (_, place) => String(place)))('hi')
+  await vi.waitFor(() => expect(sent).toHaveBeenCalledTimes(900))
+})
+
 it('takes a number that two people gave once', () => {
   const phones = new Map([['a', '1'], ['b', '1'], ['c', ''], ['d', '2']])
   expect(phonesOf(['d', 'a', 'b', 'c', 'gone'], phones)).toEqual(['2', '1'])

@@ -10,9 +10,6 @@ export const phonesOf = (userIds: Id[], phones: Map<Id, string>) => [
   ...new Set(userIds.flatMap((userId) => phones.get(userId) || [])),
 ]
 
-/** Their names are asked for together, and so many messages wait for the line at a time. */
-const together = 50
-
 /** Writes the same to several people, each in a private chat of their own. Another try reaches only those not yet reached. */
 export const massMessage = (userIds: Id[]) => {
   let waiting = [...new Set(userIds)]
@@ -36,16 +33,15 @@ export const massMessage = (userIds: Id[]) => {
   return async (text: string) => {
     const failed: Id[] = []
     let isOut = true
-    for (let place = 0; place < waiting.length; place += together) {
-      await Promise.all(waiting.slice(place, place + together).map(async (userId) => {
-        try {
-          isOut = (await reach(userId, text)) && isOut
-        } catch (error) {
-          if (error) reportFault(error)
-          failed.push(userId)
-        }
-      }))
-    }
+    // All at once: what waits for the line goes out by itself, also when the app is closed meanwhile.
+    await Promise.all(waiting.map(async (userId) => {
+      try {
+        isOut = (await reach(userId, text)) && isOut
+      } catch (error) {
+        if (error) reportFault(error)
+        failed.push(userId)
+      }
+    }))
     waiting = failed
     if (failed.length) return 'failed'
     return isOut ? 'sent' : 'waiting'
