@@ -101,11 +101,11 @@ test('a picture whose upload hangs, and whose answers get lost, stands once at b
   await expect(said(other)).toHaveText(['看'])
 
   await page.getByLabel('更多').click()
-  // Nothing comes of the first upload, and no answer of the second. The other store answers, and then the line falls silent.
+  // Nothing comes of the first two uploads, and no answer of the third. The other store answers, and then the line falls silent.
   let uploads = 0
   await page.route('**/local/im/files**', async (route) => {
-    if (route.request().method() === 'POST' && ++uploads < 3) {
-      if (uploads === 2) await route.fetch().then(() => route.abort())
+    if (route.request().method() === 'POST' && ++uploads < 4) {
+      if (uploads === 3) await route.fetch().then(() => route.abort())
       return
     }
     line.losesSent = true
@@ -115,9 +115,11 @@ test('a picture whose upload hangs, and whose answers get lost, stands once at b
   await page.getByRole('button', { name: '照片' }).click()
   // Its thumbnail would be too much for a message if it were as long.
   const noise = { type: 'gaussian' as const, mean: 128, sigma: 60 }
-  const buffer = await sharp({ create: { width: 40, height: 2400, channels: 3, background: 'white', noise } }).png().toBuffer()
+  const buffer = await sharp({ create: { width: 50, height: 3000, channels: 3, background: 'white', noise } }).png().toBuffer()
   await (await choosing).setFiles({ name: 'long.png', mimeType: 'image/png', buffer })
   await expect.poll(() => uploads).toBe(1)
+  await page.reload()
+  await expect.poll(() => uploads).toBe(2)
   await waiting(page).click()
   await page.getByRole('menuitem', { name: '重新发送' }).click()
   await expect(other.getByLabel('查看图片')).toHaveCount(1)

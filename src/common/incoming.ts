@@ -15,8 +15,9 @@ import { SQLite } from './sqlite'
 /** Typing, read marks and the control message leave no trace. */
 const unseen = new Set(['QVT:Message_NoCounted', 'RC:TypSts', 'RC:SRSMsg'])
 
-/** How long a message waits for the names that belong to it. */
+/** How long a message waits for the names that belong to it, and then for how many are unread. */
 const PATIENCE = 3000
+const inTime = (answer: Promise<unknown>) => Promise.race([answer, new Promise((resolve) => setTimeout(resolve, PATIENCE))])
 /** When a name that could not be read is asked for again. */
 const PAUSE = 10_000
 
@@ -47,7 +48,7 @@ const faceOf = (id: string, read: (id: string) => Promise<Party | undefined>) =>
       face.isSettled = true
       forgetFaces()
     })
-  const face: Face = { answer, inTime: Promise.race([answer, new Promise((resolve) => setTimeout(resolve, PATIENCE))]) }
+  const face: Face = { answer, inTime: inTime(answer) }
   faces.set(id, face)
   return face
 }
@@ -137,7 +138,7 @@ const tell = async (records: LocalMessage[]) => {
     counts.set(key, count)
     void count.then((found) => (record.readCount = found))
   }
-  await Promise.all(counts.values())
+  await inTime(Promise.all(counts.values()))
   for (const record of records) {
     if (getUserId() !== record.userId) return
     bus.emit('messagePage_Info', { init: 'message', data: record })

@@ -109,14 +109,18 @@ const answer = (messageUId: string, isOut: boolean) => {
 
 // What is stored
 
-/** Not in the database, for want of room or because another person signed in just then: held until it takes them. */
+/** Not in the database yet, or not for want of room or because another person signed in just then: held until it takes them. */
 const unstored = new Set<string>()
 
 /** Another window may have the database just now, and whoever has written may leave at once. */
 const noted = 'unstored-'
-/** In letters: a minute's recording finds room there, a photo doesn't. */
+/** In letters: a minute's recording. Writing down a photo takes a moment, and waits until the app is put aside. */
 const LARGEST_NOTE = 400_000
 const noteOf = (messageUId: string) => noted + messageUId
+const note = (entry: Unsent) => storage.set(noteOf(entry.messageUId), entry)
+globalThis.document?.addEventListener('visibilitychange', () => {
+  if (document.hidden) unsent.value.filter(({ messageUId }) => unstored.has(messageUId)).forEach(note)
+})
 
 const takeNotes = (userId: Id) => {
   const notes = storage.keys().filter((key) => key.startsWith(noted)).map((key) => storage.get<Unsent>(key))
@@ -132,14 +136,15 @@ windows.onmessage = () => void load()
 const keep = async (entry: Unsent) => {
   const { messageUId } = entry
   unsent.value = [...without(messageUId), entry].sort((one, other) => one.sentTime - other.sentTime)
-  if ((entry.file?.length ?? 0) < LARGEST_NOTE) storage.set(noteOf(messageUId), entry)
+  unstored.add(messageUId)
+  if ((entry.file?.length ?? 0) < LARGEST_NOTE) note(entry)
   try {
     await SQLite.executeSQL('INSERT OR REPLACE INTO tb_outgoing VALUES (?, ?)', [messageUId, JSON.stringify(entry)])
     unstored.delete(messageUId)
     storage.remove(noteOf(messageUId))
     windows.postMessage('')
   } catch {
-    unstored.add(messageUId)
+    // The next connect tries again.
   }
 }
 

@@ -119,12 +119,12 @@ test('a lost answer is asked for again under the same key', async () => {
   expect(new Set(fetched.mock.calls.map(([, { body }]) => body.get('key')))).toEqual(new Set(['a.png']))
 })
 
-test('an upload takes the time it needs, but waits for no dead line', async () => {
+test('an upload takes the time it needs, and so do those that wait for it, but not on a dead line', async () => {
   vi.useFakeTimers()
   fetched.mockReturnValue(new Promise(() => {}))
   const ended = vi.fn()
   const { path } = keepFile(photo)
-  void uploadFile({ url: '/', path }).catch(ended)
+  for (let times = 0; times < 2; times++) void uploadFile({ url: '/', path }).catch(ended)
   for (let times = 0; times < 5; times++) {
     await vi.advanceTimersByTimeAsync(20_000)
     Upload.latest.upload.onprogress!()
@@ -132,6 +132,7 @@ test('an upload takes the time it needs, but waits for no dead line', async () =
   await vi.advanceTimersByTimeAsync(29_000)
   expect(ended).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1000)
+  expect(ended).toHaveBeenCalledTimes(2)
   expect(ended).toHaveBeenCalledWith(expect.objectContaining({ status: 0 }))
 })
 

@@ -76,6 +76,10 @@ interface Upload {
 /** An upload may take as long as it needs, but the line is dead once nothing has moved on it for this time. */
 const SILENCE = 30_000
 
+/** What begins each upload's wait anew. Browsers send a few at once, and the others live as long as any of those moves. */
+const waits = new Set<() => void>()
+const move = () => waits.forEach((wait) => wait())
+
 /** An upload that brought no file to its place; without a status there was no answer. */
 export class UploadError extends Error {
   constructor(message: string, readonly status = 0) {
@@ -103,11 +107,14 @@ export const uploadFile = async ({ url, path, name = 'file', fields = {}, header
     }
     request.onloadend = () => {
       clearTimeout(timer)
+      waits.delete(wait)
       signal?.removeEventListener('abort', stop)
-      if (request.status) resolve({ status: request.status, body: request.responseText })
-      else reject(new UploadError('upload without an answer'))
+      if (!request.status) return reject(new UploadError('upload without an answer'))
+      move()
+      resolve({ status: request.status, body: request.responseText })
     }
-    request.upload.onprogress = request.onprogress = wait
+    waits.add(wait)
+    request.upload.onprogress = request.onprogress = move
     request.open('POST', url)
     for (const [header, value] of Object.entries(headers)) request.setRequestHeader(header, value)
     signal?.addEventListener('abort', stop)
