@@ -47,10 +47,13 @@ const open = () => {
 
 describe('publishing', () => {
   it('makes a party, corrects it while its host has no answer, and shows it to everybody', async () => {
-    const { core, create } = open()
+    const { core, create, sessions } = open()
     const { partyId } = await create({ ...multi, requestKey: 'a' })
+    const [{ sessionId }] = (await sessions(partyId)) as [SessionInfo]
+    expect(await as(core, guest).get(`/api/group-chat/info/${sessionId}`)).toMatchObject({ code: 200 })
     expect((await create({ ...form, requestKey: 'a' })).partyId).toBe(partyId)
     expect(core.db.all('select * from partySession where partyId = ?', partyId)).toHaveLength(1)
+    expect(core.db.all('select * from chatGroup join chatMember using (groupId) where groupId = ?', sessionId)).toEqual([])
     const { data } = await as(core).get(`/api/home-page/party/${partyId}`)
     expect(data as PartyInfo).toMatchObject({ subject: form.subject, categoryName: '美食', price: '0', canPlayer: 10, userId: host })
   })

@@ -86,7 +86,9 @@ export const publishing: Family = (core) => {
     if (db.one('select 1 from signUp where partyId = ?', partyId)) refuse('活动已发布且有成员报名,请在活动中修改')
     if (db.one('select 1 from question where partyId = ?', partyId)) refuse('活动已发布且有人提问,请在活动中修改')
     db.run('delete from ticketKind where sessionId in (select sessionId from partySession where partyId = ?)', partyId)
-    for (const table of ['partySession', 'partyPlan', 'party']) db.run(`delete from ${table} where partyId = ?`, partyId)
+    // Whoever looks at a session opens its chat, and until somebody signs up only the host is in it.
+    db.run('delete from chatMember where groupId in (select groupId from chatGroup where partyId = ?)', partyId)
+    for (const table of ['chatGroup', 'partySession', 'partyPlan', 'party']) db.run(`delete from ${table} where partyId = ?`, partyId)
   }
 
   /** One that has begun or was called off is corrected no more: a draft of it makes the next. */

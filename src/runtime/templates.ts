@@ -8,7 +8,7 @@ export * from 'vue'
 
 const begin = (text: string, length: number) => text.slice(0, length).replace(/[\ud800-\udbff]$/, '')
 
-export const MOST_DRAWN = 1000
+const MOST_DRAWN = 1000
 
 /** `{{ }}` draws the beginning of a text; `LongText` draws the whole. */
 export const toDisplayString = (value: unknown) => {

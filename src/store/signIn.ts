@@ -8,7 +8,7 @@ import { bus, renewPages } from '@/runtime'
 import type { UserInfo } from '@contracts/user'
 import { state } from './state'
 
-export const keepToken = (token: string) => {
+const keepToken = (token: string) => {
   storage.set('token', token)
   state.token = token
 }
