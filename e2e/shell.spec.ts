@@ -111,10 +111,13 @@ test('a page opened while a slow reload is under way is there after it, and each
   await page.evaluate(() => {
     setTimeout(() => location.reload())
     setTimeout(() => void window.velmora.go.navigateTo('/pages/user/draft/index'))
+    setTimeout(() => void window.velmora.go.navigateTo('/pages/user/fav/index'), 300)
   })
   await page.waitForEvent('load')
+  await expect(front).toHaveAttribute('data-route', '/pages/user/fav/index')
+  await expect(page).toHaveURL(/fav/)
+  await page.goBack()
   await expect(front).toHaveAttribute('data-route', '/pages/user/draft/index')
-  await expect(page).toHaveURL(/draft/)
   // The entries below belong to the document before: the app starts anew there.
   await page.goBack()
   await expect(front).toHaveAttribute('data-route', setting)
