@@ -92,6 +92,8 @@ test('the kinds of a party become those of all its sessions', async ({ page, con
   await page.getByRole('button', { name: '票种*' }).click()
   await addKind(page, '普通票', '60', '10')
   await button(page, '保存').click()
+  // Who may charge can't be read: that keeps nobody from setting prices.
+  await page.route('**/api/user/auth/state', (route) => route.abort(), { times: 1 })
   await button(page, '下一步').click()
   await expect(page).toHaveURL(/session\/price/)
 

@@ -94,6 +94,16 @@ test('a reload that takes the browser back to the entry just left, emptied, leav
   await expect.poll(() => page.evaluate(() => window.navigation!.currentEntry!.index)).toBe(2)
   await page.goBack()
   await expect(front).toHaveAttribute('data-route', '/pages/my/setting/index')
+
+  // The reload emptied this entry while the next page opened above it.
+  await page.evaluate(([key, text]) => {
+    history.replaceState(null, '')
+    addEventListener('pagehide', () => sessionStorage.setItem(key!, JSON.stringify({ ...JSON.parse(text!), time: Date.now() })))
+  }, [name, kept as string])
+  await page.reload()
+  await expect(front).toHaveAttribute('data-route', '/pages/user/wallet/index')
+  await page.goBack()
+  await expect(front).toHaveAttribute('data-route', '/pages/my/setting/index')
 })
 
 test('a page opened while a slow reload is under way is there after it, and each Back counts', async ({ page, context, server }) => {
@@ -111,10 +121,13 @@ test('a page opened while a slow reload is under way is there after it, and each
   await page.evaluate(() => {
     setTimeout(() => location.reload())
     setTimeout(() => void window.velmora.go.navigateTo('/pages/user/draft/index'))
+    setTimeout(() => void window.velmora.go.navigateTo('/pages/user/fav/index'), 300)
   })
   await page.waitForEvent('load')
+  await expect(front).toHaveAttribute('data-route', '/pages/user/fav/index')
+  await expect(page).toHaveURL(/fav/)
+  await page.goBack()
   await expect(front).toHaveAttribute('data-route', '/pages/user/draft/index')
-  await expect(page).toHaveURL(/draft/)
   // The entries below belong to the document before: the app starts anew there.
   await page.goBack()
   await expect(front).toHaveAttribute('data-route', setting)

@@ -191,6 +191,15 @@ const interruptedWay = () => {
   return { ...kept, position: before === undefined ? kept.position : (kept.oldest ?? 0) + before }
 }
 
+/** Those of pages that opened while the reload was under way: without its pages, an entry would swallow a Back. */
+const makeEntries = ({ pages, target }: Way) => {
+  for (; position < target; position += 1) {
+    const below = pages.slice(0, position - target)
+    if (!isRemembered(history.state) && below.length) history.replaceState({ position, pages: below }, '')
+    history.pushState(null, '')
+  }
+}
+
 /** Servers refuse longer addresses at a reload. Each entry remembers its pages anyway. */
 const LONGEST = 2000
 
@@ -370,7 +379,8 @@ export const openFirstPage = (pages: AppPages) => {
   if (allowed(front.address, 'open')) arrange([...below, front])
   else if (stack.value === below) arrange([makePage(app.home)])
   hasFirstPage = true
-  const ahead = way ? way.target - position : 0
-  remember(ahead > 0 ? 'push' : ahead < 0 ? { back: -ahead } : 'replace')
+  if (way) makeEntries(way)
+  const behind = way ? position - way.target : 0
+  remember(behind ? { back: behind } : 'replace')
   completed('open')
 }
