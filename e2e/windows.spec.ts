@@ -34,6 +34,8 @@ test('of two people in two windows neither pays for the other', async ({ page, c
   expect(await storedUser(page)).toBe(found.host.userId)
   for (const who of [found.guest, found.host]) expect((await held(server, who)).signUps).toEqual([])
 
+  // From outside the app, which would start again in this window, too: a browser that is closed right then can hang.
+  await page.goto('/static/logo.png')
   await page.evaluate(() => ['token', 'userInfo'].forEach((key) => localStorage.removeItem(`velmora:${key}`)))
   await expect(second).toHaveURL(/pages\/index\/index/)
 })
