@@ -61,6 +61,8 @@ it('takes ratings of several people all or not at all, and nobody rates themselv
   const own = async () => ((await as(core, guest).post('/api/party/comment/session-list', { partyId })).data as { list: object[] }).list
   expect(await own()).toMatchObject([{ member: '1', commentSession: '0', commentAllMember: '0' }])
   expect(await rate(other, { total: 2, tag: '' })).toBe('success')
+  // A correction reaches nobody whom another rating has judged.
+  expect(await rate(`${host},${other}`, { requestKey: 'a', total: 4 })).toBe('选择中有成员已评价')
   expect(await own()).toMatchObject([{ commentSession: '0', commentAllMember: '1' }])
 
   const { list } = (await as(core).post('/api/party/comment/session-member-comment', { sessionId })).data as { list: object[] }

@@ -76,7 +76,7 @@ const stars = (given: unknown) => {
 }
 
 export const addRating = ({ db, id, now }: Core, given: Pick<Rating, 'sessionId' | 'userId' | 'total'> & Partial<Rating>) =>
-  db.put('rating', {
+  db.insert('rating', {
     ratingId: id(), targetId: '', environment: 0, prepare: 0, procedure: 0, atmosphere: 0, tag: '', content: '',
     resourceList: '[]', createTime: now(), ...given,
   })
@@ -114,11 +114,16 @@ export const ratings: Family = (core) => {
     return stateOf(found.session, now()) === ENDED ? found : refuse('场次结束后才能评价')
   }
 
-  api.on(ratingApi.setSessionReview, ({ userId, body, isAgain }) => {
+  /** A correction takes the place of what it has made, and of nothing else. */
+  const takeBack = (made: string) => db.run('delete from rating where ratingId between ? and ?', made, `${made}.`)
+
+  api.on(ratingApi.setSessionReview, ({ userId, body, newId, isAgain }) => {
     const { session: { sessionId }, party } = rateable(userId, body)
-    if (!isAgain && hasRated(db, userId, sessionId)) refuse('您已评价过该场次')
+    const ratingId = newId()
+    takeBack(ratingId)
+    if (hasRated(db, userId, sessionId)) refuse('您已评价过该场次')
     addRating(core, {
-      sessionId, userId, ...written(body),
+      ratingId, sessionId, userId, ...written(body),
       total: stars(body.total),
       environment: stars(body.environment),
       prepare: stars(body.prepare),
@@ -129,10 +134,12 @@ export const ratings: Family = (core) => {
   })
 
   /** Several at once get the same words; where one of them can't be rated, none is. */
-  api.on(ratingApi.setMemberReview, ({ userId, body, isAgain }) => {
+  api.on(ratingApi.setMemberReview, ({ userId, body, newId, isAgain }) => {
     const { session: { sessionId }, party, targets } = rateable(userId, body)
     if (!targets.length) refuse('请选择对象')
-    if (!isAgain && targets.some((target) => hasRated(db, userId, sessionId, target))) refuse('选择中有成员已评价')
+    const made = newId()
+    takeBack(made)
+    if (targets.some((target) => hasRated(db, userId, sessionId, target))) refuse('选择中有成员已评价')
     const total = stars(body.total)
     const known = tags[total >= GOOD ? 'party-member-good-comment' : 'party-member-bad-comment']
     const chosen = [...new Set(text(body.tag).split(',').filter(Boolean))]
@@ -140,7 +147,7 @@ export const ratings: Family = (core) => {
     if (chosen.some((name) => !known.includes(name))) missing('标签')
     const review = { sessionId, userId, total, tag: chosen.join(), ...written(body) }
     for (const targetId of targets) {
-      addRating(core, { ...review, targetId })
+      addRating(core, { ...review, targetId, ratingId: `${made}-${targetId}` })
       if (!isAgain) tellRated(core, party, targetId, userId)
     }
   })
