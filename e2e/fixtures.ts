@@ -28,9 +28,9 @@ export class LocalServer {
     return this.answer<T>(this.request.post(this.url + path, { data }))
   }
 
-  /** Puts the data into a named starting state. */
-  enter<T = unknown>(name: string) {
-    return this.post<T>('/local/state', { name })
+  /** Puts the data into a named starting state, as it is now or at another time. */
+  enter<T = unknown>(name: string, now?: number) {
+    return this.post<T>('/local/state', { name, now })
   }
 
   /** Posts to the app's own endpoints as somebody who needs no browser for it. */

@@ -9,10 +9,11 @@ const party = {
 
 test('an app left open overnight knows the new day, and leaves people where they were', async ({ page, context, server }) => {
   const phone = '13800000009'
-  const start = Date.now()
-  const tomorrow = new Date(start + DAY).toLocaleDateString('sv', { timeZone: 'Asia/Shanghai' })
+  // A Saturday night: the many parties of the Sunday, at the head of the list, are over a day later.
+  const start = Date.parse('2027-03-06T22:00:00+08:00')
+  await server.enter('world', start)
   const ask = await server.as(phone)
-  await ask('/api/v3/party/create', { ...party, startTime: `${tomorrow} 23:00:00`, endTime: `${tomorrow} 23:30:00` })
+  await ask('/api/v3/party/create', { ...party, startTime: '2027-03-07 23:00:00', endTime: '2027-03-07 23:30:00' })
   await server.signIn(context, phone)
   await page.clock.install({ time: start })
   const turn = (visibilityState: string) =>
@@ -35,8 +36,10 @@ test('an app left open overnight knows the new day, and leaves people where they
   await expect(cards).toHaveCount(10)
   await cards.last().scrollIntoViewIfNeeded()
   await expect(cards).toHaveCount(20)
-  await list.evaluate((element) => element.scrollTo(0, 1000))
-  const read = cards.nth(8)
+  const over = list.getByText('莲花山日出瑜伽')
+  await expect(over).toHaveCount(1)
+  const read = cards.nth(7)
+  await read.evaluate((element) => element.scrollIntoView())
   const title = (await read.textContent())!
   const { y } = (await read.boundingBox())!
 
@@ -52,8 +55,8 @@ test('an app left open overnight knows the new day, and leaves people where they
   await expect(entry).toBeVisible()
   await page.goBack()
   await expect(entry).toBeVisible()
-  const [, month, date] = tomorrow.split('-').map(Number)
-  await expect(page.getByRole('region', { name: '日历' }).getByRole('button', { pressed: true })).toHaveAccessibleName(new RegExp(`^${month}月${date}日`))
+  await expect(page.getByRole('region', { name: '日历' }).getByRole('button', { pressed: true })).toHaveAccessibleName(/^3月7日/)
   await page.goBack()
-  await expect(async () => expect((await list.getByText(title).boundingBox())!.y).toBeCloseTo(y, 0)).toPass()
+  await expect(over).toHaveCount(0)
+  await expect.poll(async () => (await list.getByText(title).boundingBox())!.y).toBeCloseTo(y, 0)
 })

@@ -56,7 +56,7 @@ export const createServer = (options: Options = {}) => {
   // The app goes by this time.
   http.addHook('onSend', async (_request, reply) => void reply.header('date', new Date(core.now()).toUTCString()))
 
-  core.local.post('/local/state', ({ body }) => core.enter(text(body.name)))
+  core.local.post('/local/state', ({ body }) => core.enter(text(body.name), Number(body.now)))
   core.local.post('/local/clock', ({ body }) => {
     core.setClock(Number(body.now ?? Date.now()))
     return { now: core.now() }

@@ -216,10 +216,10 @@ export class Core {
     this.states.set(name, build)
   }
 
-  readonly enter = (name: string) => {
+  readonly enter = (name: string, time?: number) => {
     const build = this.states.get(name)
     if (!build) throw new Refusal(`no state is called ${name}`)
-    this.shift = 0
+    this.shift = time ? time - Date.now() : 0
     this.db.clear()
     return build() ?? {}
   }
