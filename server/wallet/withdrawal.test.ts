@@ -28,14 +28,18 @@ const start = async () => {
 
 it('takes a request only within its limits and hours, from a known person, and keeps the approval until then', async () => {
   const { core, userId, held, approve, withdraw } = await start()
+  // What the demo world's parties bring in by the Wednesday is there from the start.
+  const wednesday = tuesday(11) + 86_400_000
+  core.setClock(wednesday)
   const before = await held()
+  core.setClock(tuesday(11))
   const [cash] = before
   expect(await withdraw('10')).toMatchObject({ msg: '请先验证支付密码' })
   await approve()
   for (const amount of ['9.99', '50000.01', '1e3', '10.005', '-10', (cash + 0.01).toFixed(2)]) {
     expect(await withdraw(amount), amount).not.toMatchObject({ code: 200 })
   }
-  for (const time of [tuesday(9, 59), tuesday(17), tuesday(11) + 86_400_000]) {
+  for (const time of [tuesday(9, 59), tuesday(17), wednesday]) {
     core.setClock(time)
     await approve()
     expect((await withdraw('10')).msg).toContain('提现时间')
