@@ -153,3 +153,26 @@ test('what is paid outside is the community’s for which it was meant, also aft
   await button('进入社群').click()
   await expect(page).toHaveURL(/community\/index/)
 })
+
+test('a list offers no more what turns out to be paid after a reload', async ({ page, context, server }) => {
+  await server.signIn(context, '13800000015')
+  await page.goto('/pages/community/list/index')
+  const row = page.getByRole('article').filter({ hasText: '飞盘有时' })
+  const join = row.getByRole('button', { name: '加入', exact: true })
+  await join.click()
+  await page.getByRole('radio', { name: '支付宝' }).click()
+  await page.getByRole('button', { name: '去支付' }).click()
+  const pay = page.getByRole('button', { name: '确认付款' })
+  await expect(pay).toBeVisible()
+  // The cashier hears of it only after the list has been read anew.
+  let arrive = () => {}
+  const listed = new Promise<void>((resolve) => (arrive = resolve))
+  await page.route('**/local/cashier/*', async (route) => {
+    await listed
+    await route.continue({ postData: { outcome: 'paid' } })
+  })
+  await page.reload()
+  await expect(join).toBeVisible()
+  arrive()
+  await expect(row).toContainText('已加入')
+})

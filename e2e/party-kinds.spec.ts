@@ -32,6 +32,25 @@ const addKind = async (page: Page, name: string, price: string, quantity: string
   await page.getByRole('textbox', { name: '数量' }).fill(quantity)
 }
 
+test('a new host who saves a price faster than the line answers is shown the steps all the same', async ({ page, context, server }) => {
+  await server.signIn(context, '13800000004')
+  let answer = () => {}
+  const saved = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/api/user/auth/state', async (route) => {
+    await saved
+    await route.continue()
+  })
+  await page.goto('/pages/publish/good/index')
+  await page.getByRole('button', { name: '票种*' }).click()
+  await addKind(page, '普通票', '60', '0')
+  await page.getByRole('textbox', { name: '票价', exact: true }).click()
+  await button(page, '保存').click()
+  await expect(button(page, '保存')).toHaveClass(/busy/)
+  answer()
+  await expect(button(page, '前往激活')).toBeVisible()
+  await expect(page).toHaveURL(/ticketType\/add/)
+})
+
 test('a host sells two kinds, cheaper for members, and asks questions', async ({ page, context, server }) => {
   await server.signIn(context, host)
   await goOn(page, {})

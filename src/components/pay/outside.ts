@@ -38,6 +38,7 @@ export const moneyMoved = () => {
 /** Pages had read how things stood before it was known: they look again, as for whoever comes back to the app. */
 const tellLate = async (words: string) => {
   moneyMoved()
+  bus.emit('paidLate')
   frontPage.value?.run('show')
   await showToast(words)
 }

@@ -10,7 +10,7 @@ import { findUnsettled } from './unsettled'
 vi.mock('@/api/requestApi', () => ({ requestApi: { settle: vi.fn() } }))
 vi.mock('@/common/navigation', () => ({ go: { navigateTo: vi.fn() }, showModal: vi.fn() }))
 vi.mock('@/store/state', () => ({ toast: vi.fn() }))
-const { view } = vi.hoisted(() => ({ view: { visible: true } }))
+const { view } = await vi.hoisted(async () => ({ view: (await import('vue')).reactive({ visible: true }) }))
 vi.mock('@/runtime', async () => ({
   bus: (await import('@/runtime/bus')).bus,
   showToast: vi.fn(async () => {}),
@@ -25,8 +25,8 @@ const be = (userId: string) => storage.set('userInfo', { userId })
 const told = () => vi.mocked(showModal).mock.calls.map(([{ title }]) => title)
 
 /** A payment whose answer got lost, and the look-ups after it. */
-const loseOne = async (isFree = false) => {
-  const page = useTransfer('支付')
+const loseOne = async (isFree = false, isSameWish?: () => boolean) => {
+  const page = useTransfer('支付', isSameWish)
   settle.mockRejectedValue(lost)
   void page.begin(() => page.transfer(() => Promise.reject(lost), isFree)).catch(() => {})
   await pass(4000)
@@ -58,6 +58,33 @@ it('keeps what was found until its person has heard of it, also on another page'
   read()
   await pass()
   expect([findUnsettled(), found.mock.calls, steps.mock.calls.length]).toEqual([undefined, [[true, 'paid']], 0])
+})
+
+it('tells again what another page has swept off the screen', async () => {
+  const { begin } = await loseOne()
+  vi.mocked(showModal).mockRejectedValueOnce('unanswered')
+  settle.mockResolvedValue({ answer: 'paid' })
+  const steps = vi.fn()
+  for (let tap = 0; tap < 2; tap++) {
+    void begin(steps)
+    await pass()
+  }
+  expect([told(), steps.mock.calls, findUnsettled()]).toEqual([['支付结果未知', '上一笔支付已成功', '上一笔支付已成功'], [], undefined])
+})
+
+it.each([
+  ['the same wish', true, true, []],
+  ['another wish', false, true, ['上一笔支付已成功']],
+  ['the same wish after a visit elsewhere', true, false, ['上一笔支付已成功']],
+])('lets only its page tell what is found at the next tap, unless it could be misread: %s', async (_, isSame, stays, dialogs) => {
+  const { begin } = await loseOne(false, () => isSame)
+  view.visible = stays
+  view.visible = true
+  settle.mockResolvedValue({ answer: 'paid' })
+  const found = vi.fn()
+  void begin(vi.fn(), found)
+  await pass()
+  expect([told().slice(1), found.mock.calls, findUnsettled()]).toEqual([dialogs, [[true, 'paid']], undefined])
 })
 
 it('tells nobody else, and waits for its own person', async () => {

@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { now } from '@/common/clock'
 import { unreachable } from '@/common/faults'
 import { go, showModal, type DialogOptions } from '@/common/navigation'
@@ -30,13 +31,17 @@ const tellUnknown = async (lost: Unsettled, isForGood: boolean) => {
 /**
  * The one way in which money is moved: `begin` runs the steps from the tap on, once it is known how the last transfer
  * ended; `transfer` sends. An answer that got lost is looked up, so that one wish is never done twice, and the next one
- * never taken for it. `what` names it in the person's words.
+ * never taken for it. `what` names it in the person's words. `isSameWish` is for what can be had only once: the tap
+ * asks for the last one from here again, and the page tells of it as if it had just been answered.
  */
-export const useTransfer = (what: string) => {
+export const useTransfer = (what: string, isSameWish = () => false) => {
   const { view } = usePage()
 
   /** The last one that was sent from here. */
   let sent = ''
+  /** On other pages its person may have given back what it bought. */
+  let hasStayed = false
+  watch(() => view.visible, () => (hasStayed = false), { flush: 'sync' })
 
   /**
    * `found` shows that the last one went through, which the person has just heard. It is told whether that was sent from
@@ -52,11 +57,13 @@ export const useTransfer = (what: string) => {
       // Whoever has left meanwhile wants nothing more of this page.
       if (!outcome) return view.visible && steps()
       moneyMoved()
-      await tell(last, {
+      const isOwn = last.key === sent
+      const isHeard = (isOwn && hasStayed && isSameWish()) || (await tell(last, {
         title: `上一笔${last.what}已成功`, content: `本次没有扣款。如有需要，请重新${what}。`, showCancel: false, confirmText: '知道了',
-      })
+      }))
+      if (!isHeard) return
       forget(last)
-      await found?.(last.key === sent, outcome.answer)
+      await found?.(isOwn, outcome.answer)
     })
   }
 
@@ -70,6 +77,7 @@ export const useTransfer = (what: string) => {
   const transfer = async <Answer>(send: (requestKey: string) => Promise<Answer>, isFree = false) => {
     const own: Unsettled = { key: newId(), userId: getUserId(), what, isFree, time: now() }
     sent = own.key
+    hasStayed = view.visible
     remember(own)
     /** The page tells what came of it, unless it was left. Where its person has gone, it waits for them. */
     const done = async (answer: Answer) => {

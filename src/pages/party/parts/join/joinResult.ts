@@ -1,5 +1,6 @@
 import { partyDetailApi } from '@/api/partyDetailApi'
 import { addressCity, timediff } from '@/common/filters'
+import { isFinal } from '@/common/http'
 import { isOn } from '@/common/utils'
 import { showToast } from '@/runtime'
 import { toast } from '@/store/state'
@@ -14,9 +15,12 @@ export const isCertain = ({ enableCheck }: Pick<SignUp, 'enableCheck'>) => !isOn
 export const tellJoined = (record: Pick<SignUp, 'enableCheck'>) =>
   showToast(isCertain(record) ? '报名成功' : '报名成功,等待局主审核')
 
-/** How a session stands by now. One that is closed is told of before anybody fills in a form or types a password. */
+/** How a session stands by now. One that is closed or gone is told of before anybody fills in a form or types a password. */
 export const readOpen = async (sessionId: Id) => {
-  const session = await partyDetailApi.getSessionDetail(sessionId)
+  const session = await partyDetailApi.getSessionDetail(sessionId).catch((error: unknown) => {
+    if (!isFinal(error)) throw error
+  })
+  if (!session) return
   const closed = closedWord(session)
   if (!closed) return session
   toast(closed)

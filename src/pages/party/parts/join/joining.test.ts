@@ -157,6 +157,7 @@ describe('a sign-up whose answer got lost', () => {
     await pass(600)
     expect(calls()).toEqual([1, 1, 1, 1])
     expect(done).toHaveBeenCalledWith('the seat after all')
+    expect(confirm).not.toHaveBeenCalled()
   })
 })
 

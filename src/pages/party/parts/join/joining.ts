@@ -23,6 +23,8 @@ export interface Order<Answer> {
   /** What a free sign-up asks all the same: whether the account is known, or a whole payment. */
   freeNeeds?: 'account' | 'payment'
   send: (terms: Keyed & { form: SignUpForm; price: Money }) => Promise<Answer>
+  /** Whether the page still stands at this one, where it offers several. */
+  isChosen?: () => boolean
   /** Shows how things stand by now, after a sign-up that failed. */
   reload: () => unknown
   /** The seat is taken; until this ends, nothing else can be sent. */
@@ -43,10 +45,10 @@ export const useJoining = (start: () => unknown, { lowBalance = '余额不足' }
   const form = reactive({ isOpen: false, isFilled: false, items: [] as FormItem[], draft: emptyDraft() })
   const prompt = reactive({ isOpen: false, amount: '0' as Money })
   let pay: (() => Promise<unknown>) | undefined
-  const { begin, isClear, transfer } = useTransfer('报名')
-  /** Goes on from the answer of the last sign-up, which may be found only at the next tap. */
-  let goOn: (answer: unknown) => unknown = () => {}
-  const found = (isOwn: boolean, answer: unknown) => isOwn && goOn(answer)
+  /** The last sign-up, whose answer may be found only at the next tap. */
+  let last: { isChosen: () => boolean; finish(answer: unknown): unknown }
+  const { begin, isClear, transfer } = useTransfer('报名', () => last.isChosen())
+  const found = (isOwn: boolean, answer: unknown) => isOwn && last.finish(answer)
 
   /** Runs the steps after a tap. Further taps do nothing until these have stopped. */
   const attempt = async (steps: () => Promise<unknown>) => {
@@ -76,12 +78,12 @@ export const useJoining = (start: () => unknown, { lowBalance = '余额不足' }
     void start()
   }
 
-  const signUp = async <Answer>({ price, send, reload, done }: Order<Answer>) => {
+  const signUp = async <Answer>({ price, send, isChosen = () => true, reload, done }: Order<Answer>) => {
     const finish = (answer: Answer) => {
       Object.assign(form, { draft: emptyDraft(), isFilled: false })
       return done(answer)
     }
-    goOn = finish as typeof goOn
+    last = { isChosen, finish }
     let answer: Answer
     try {
       const terms = { form: formOf(form.draft), price }
