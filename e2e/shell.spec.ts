@@ -106,6 +106,37 @@ test('a reload that takes the browser back to the entry just left, emptied, leav
   await expect(front).toHaveAttribute('data-route', '/pages/my/setting/index')
 })
 
+test('a reload that the browser puts into the entry above, without telling so, costs no Back', async ({ page, context, server }) => {
+  await server.signIn(context, '13800000001')
+  await page.goto('/pages/index/index')
+  const front = page.locator('.page:not([inert])')
+  const [setting, draft] = ['/pages/my/setting/index', '/pages/user/draft/index']
+  for (const route of [setting, draft]) {
+    await page.evaluate((to) => void window.velmora.go.navigateTo(to), route)
+    await expect(page).toHaveURL(new RegExp(route))
+  }
+  const name = 'velmora:on-the-way'
+  const kept = await page.evaluate((key) => JSON.parse(sessionStorage.getItem(key)!) as object, name)
+  await page.goBack()
+  // Another document above the entry of the settings, which takes itself for that entry.
+  await page.goto(`${setting}?above`)
+  await expect(front).toHaveAttribute('data-route', setting)
+  await page.evaluate(([key, way, address]) => {
+    history.replaceState(null, '', address)
+    addEventListener('pagehide', () => sessionStorage.setItem(key, JSON.stringify({ ...way, oldest: -1, time: Date.now() })))
+  }, [name, kept, setting] as const)
+  await page.reload()
+  await expect(page).toHaveURL(/draft/)
+  await page.goBack()
+  await expect(front).toHaveAttribute('data-route', setting)
+  // Coming back from elsewhere is no step past it.
+  await page.goto('/static/party_list_default.png')
+  await page.goBack()
+  await expect(front).toHaveAttribute('data-route', setting)
+  await page.evaluate(() => history.back())
+  await expect(front).toHaveAttribute('data-route', '/pages/index/index')
+})
+
 test('a page opened while a slow reload is under way is there after it, and each Back counts', async ({ page, context, server }) => {
   await server.signIn(context, '13800000001')
   await page.goto('/pages/index/index')

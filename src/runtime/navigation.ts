@@ -35,6 +35,8 @@ interface Interceptor {
 interface Remembered {
   position: number
   pages: { key: string; address: string }[]
+  /** A reload had emptied it. The browser may then have kept it as it was, right below, without counting that one. */
+  isRefilled?: boolean
 }
 
 let app: AppPages
@@ -124,6 +126,8 @@ const current = () => {
   return isRemembered(state) ? state.position : position
 }
 
+const isRefilled = () => isRemembered(history.state) && Boolean(history.state.isRefilled)
+
 /** How many entries the browser has before this one; older browsers don't tell. */
 const entriesBefore = () => window.navigation?.currentEntry?.index
 
@@ -164,7 +168,7 @@ let way: Way
 let steps = 0
 let target = 0
 const keepWay = (changed: Way) => {
-  way = { ...changed, oldest: oldest(), time: performance.timeOrigin + performance.now() }
+  way = { ...changed, isRefilled: isRefilled(), oldest: oldest(), time: performance.timeOrigin + performance.now() }
   try {
     session.setItem(onTheWay, JSON.stringify(way))
   } catch {
@@ -172,15 +176,17 @@ const keepWay = (changed: Way) => {
     session.removeItem(onTheWay)
   }
 }
+/** What the document before this one left, unless the person has come by an address. */
+const keptWay = () => {
+  const [loading] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
+  const text = (loading?.type === 'reload' || loading?.type === 'back_forward') && session.getItem(onTheWay)
+  return text ? (JSON.parse(text) as Way) : undefined
+}
 /**
  * A browser that is reloaded while a page opens, or on its way back, also forgets what the entry holds.
  * One that begins to move just after the reload loads the entry it moves to, wherever the pages have got to meanwhile.
  */
-const interruptedWay = () => {
-  const [loading] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
-  const text = (loading?.type === 'reload' || loading?.type === 'back_forward') && session.getItem(onTheWay)
-  const kept = text ? (JSON.parse(text) as Way) : undefined
-  if (!kept) return undefined
+const interruptedWay = (kept: Way) => {
   if (isRemembered(history.state)) {
     // Where nothing was on its way, the person can have pressed Back before the app was there.
     return kept.isOver ? undefined : { ...kept, position: history.state.position }
@@ -191,11 +197,16 @@ const interruptedWay = () => {
   return { ...kept, position: before === undefined ? kept.position : (kept.oldest ?? 0) + before }
 }
 
+/** Whether a Back has led from a refilled entry to the same page in the one that it was taken for. */
+const isTwinOf = (kept: Way) =>
+  kept.isOver && kept.isRefilled && isRemembered(history.state) && !isRefilled() &&
+  history.state.pages.at(-1)!.key === kept.pages.at(-1)!.key
+
 /** Those of pages that opened while the reload was under way: without its pages, an entry would swallow a Back. */
 const makeEntries = ({ pages, target }: Way) => {
   for (; position < target; position += 1) {
     const below = pages.slice(0, position - target)
-    if (!isRemembered(history.state) && below.length) history.replaceState({ position, pages: below }, '')
+    if (!isRemembered(history.state) && below.length) history.replaceState({ position, pages: below, isRefilled: true }, '')
     history.pushState(null, '')
   }
 }
@@ -222,7 +233,7 @@ const remember = (how: Step) => {
       position = current()
     }
     if (how === 'push') position += 1
-    const state: Remembered = { position, pages }
+    const state: Remembered = { position, pages, isRefilled: how !== 'push' && isRefilled() }
     if (how === 'push') history.pushState(state, '', address)
     else history.replaceState(state, '', address)
     steps -= 1
@@ -366,7 +377,9 @@ export const openFirstPage = (pages: AppPages) => {
   document.addEventListener('visibilitychange', () => {
     frontPage.value?.run(document.visibilityState === 'visible' ? 'show' : 'hide')
   })
-  const way = interruptedWay()
+  const kept = keptWay()
+  const way = kept && interruptedWay(kept)
+  const isTwin = kept && isTwinOf(kept)
   const state: unknown = way ?? history.state
   const address = location.pathname + location.search
   const isReload = isRemembered(state) && state.pages.every((page) => isKnown(page.address))
@@ -382,5 +395,6 @@ export const openFirstPage = (pages: AppPages) => {
   if (way) makeEntries(way)
   const behind = way ? position - way.target : 0
   remember(behind ? { back: behind } : 'replace')
+  if (isTwin) inTurn(() => history.back())
   completed('open')
 }
