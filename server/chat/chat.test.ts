@@ -96,6 +96,8 @@ describe('the chat service', () => {
     }
     await expect(send(longest.message + 2)).rejects.toBe(ChatError.REFUSED)
     await expect(send(longest.message + 2, { messageType: 'QVT:Article' })).rejects.toBe(ChatError.REFUSED)
+    const fields = Array.from({ length: 100 }, () => 'a'.repeat(longest.message))
+    await expect(send(0, { messageType: 'QVT:Article', content: { fields } })).rejects.toBe(ChatError.REFUSED)
     await send(longest.message)
     await send(100_000, { messageType: 'RC:ImgMsg' })
   })

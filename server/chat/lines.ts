@@ -24,6 +24,9 @@ const isDeep = (value: unknown, left = DEEPEST): boolean =>
 const isLong = (value: unknown): boolean =>
   typeof value === 'string' ? value.length > longest.message : typeof value === 'object' && Object.values(value ?? {}).some(isLong)
 
+/** Of all fields together, as they are written out: each receiver reads a card anew at each opening of its chat. */
+const LONGEST_CONTENT = 10 * longest.message
+
 /** How many messages of each conversation a device gets that a person uses for the first time; chats read the others. */
 const FIRST_DELIVERY = 3
 const HISTORY_PAGE = 20
@@ -112,7 +115,8 @@ const createAnswers = (core: Core, fileTokens: Map<string, string>) => {
       const content = record(data.content)
       if (isDeep(content)) refuse('nested too deep', { code: ChatError.REFUSED })
       // A picture's content is the picture itself, made small.
-      if (messageType !== 'RC:ImgMsg' && isLong(content)) refuse('text too long', { code: ChatError.REFUSED })
+      const isTooLong = messageType !== 'RC:ImgMsg' && (isLong(content) || JSON.stringify(content).length > LONGEST_CONTENT)
+      if (isTooLong) refuse('text too long', { code: ChatError.REFUSED })
       return send(core, { type, from: userId, to, messageType, content, isKept, isCounted, messageUId, lineId })
     },
 

@@ -117,6 +117,18 @@ describe('the chat database', () => {
     expect((await rows('tb_message')).map(({ content }) => content)).toEqual(texts)
   })
 
+  it('keeps what is written at one moment in one go, and never past what was asked for in between', async () => {
+    await rows('tb_chat')
+    world.writes = 0
+    const write = (toId: string) => SQLite.setCreateMessages(world.user, [local({ toId })])
+    const [, , , between] = await Promise.all([write('1'), write('2'), SQLite.setUnsent('a', '{}'), rows('tb_message'), write('3')])
+    expect(between).toHaveLength(2)
+    expect(world.writes).toBe(2)
+    await write('4')
+    expect(await rows('tb_message')).toHaveLength(4)
+    expect(await SQLite.executeSQL('SELECT messageUId FROM tb_outgoing')).toEqual([{ messageUId: 'a' }])
+  })
+
   it('stores each kind of record as its pages look for it', async () => {
     const untyped = local({ type: '', toId: '20' })
     const group = local({ type: 3, groupId: 'g1', talkId: 'g1', groupName: '周末徒步', groupAvatar: 'g.jpg' })

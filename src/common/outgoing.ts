@@ -139,7 +139,7 @@ const keep = async (entry: Unsent) => {
   unstored.add(messageUId)
   if ((entry.file?.length ?? 0) < LARGEST_NOTE) note(entry)
   try {
-    await SQLite.executeSQL('INSERT OR REPLACE INTO tb_outgoing VALUES (?, ?)', [messageUId, JSON.stringify(entry)])
+    await SQLite.setUnsent(messageUId, JSON.stringify(entry))
     unstored.delete(messageUId)
     storage.remove(noteOf(messageUId))
     windows.postMessage('')
@@ -215,7 +215,7 @@ const settle = async ({ to, ownerId }: Unsent, sent: ChatMessage) => {
   if (!owner || owner.userId !== ownerId) return
   const copy = ownCopy(to, ownerId, sent)
   try {
-    await SQLite.setCreateMessage(owner, copy)
+    await SQLite.setCreateMessages(owner, [copy])
     rong.im?.received({ ...sent, ownerId })
   } catch {
     // It has gone out, so it shows; the service brings the copy again at the next connect.
@@ -228,37 +228,52 @@ const settle = async ({ to, ownerId }: Unsent, sent: ChatMessage) => {
 /** The service has them, and this device is about to store them. What was written next doesn't wait for that. */
 const taken = new Set<string>()
 
-/** Answers whether the service has decided. */
-const deliver = async (entry: Unsent) => {
+const handOver = (entry: Unsent) => {
   const { to, messageUId, messageType, content, isPersited, isCounted } = entry
+  const message = { type: to.type, targetId: to.id, messageUId, messageType, content, isPersited, isCounted }
+  return rong.sendCustomizedMsg(message, () => isHere(entry))
+}
+
+/** Answers whether the service has decided on all of them. Their copies are stored together. */
+const deliver = async (given: Unsent[]) => {
   // The next person's turn comes with what is theirs.
-  if (!isMine(entry)) return true
-  try {
-    const message = { type: to.type, targetId: to.id, messageUId, messageType, content, isPersited, isCounted }
-    const sent = await rong.sendCustomizedMsg(message, () => isHere(entry))
-    taken.add(messageUId)
-    void settle(entry, sent).finally(() => taken.delete(messageUId))
-  } catch (error) {
-    if (!isRefusal(error)) return !isHere(entry)
-    await refuse(entry, error)
-  }
-  return true
+  const entries = given.filter(isMine)
+  const outcomes = await Promise.allSettled(entries.map(handOver))
+  const decided = await Promise.all(outcomes.map(async (outcome, place) => {
+    const entry = entries[place]!
+    if (outcome.status === 'fulfilled') {
+      taken.add(entry.messageUId)
+      void settle(entry, outcome.value).finally(() => taken.delete(entry.messageUId))
+    } else if (isRefusal(outcome.reason)) await refuse(entry, outcome.reason)
+    else return !isHere(entry)
+    return true
+  }))
+  return decided.every(Boolean)
 }
 
 let isSending = false
 let isLineGone = false
 
-/** One after another, so that they arrive in the order of writing. What is still being uploaded holds up nobody. */
+/** On their way at once, as of a message to many: each would wait for the answer to the one before. */
+const MOST_AT_ONCE = 50
+
+/** In the order of writing, and in a conversation one after another. What is still being uploaded holds up nobody. */
 const sendReady = async () => {
   if (isSending) return
   isSending = true
   const next = async () => {
     // What an earlier run has left goes first.
     while (loaded !== getUserId() && getUserId()) await load()
-    return unsent.value.find((entry) => isMine(entry) && !entry.file && !taken.has(entry.messageUId))
+    const byConversation = new Map<Id, Unsent>()
+    for (const entry of unsent.value) {
+      if (entry.file || taken.has(entry.messageUId) || !isMine(entry)) continue
+      if (byConversation.has(entry.to.id) || byConversation.size === MOST_AT_ONCE) break
+      byConversation.set(entry.to.id, entry)
+    }
+    return [...byConversation.values()]
   }
-  for (let entry = await next(); entry; entry = await next()) {
-    if (await deliver(entry)) continue
+  for (let entries = await next(); entries.length; entries = await next()) {
+    if (await deliver(entries)) continue
     for (const messageUId of [...asking.keys()]) answer(messageUId, false)
     isLineGone = true
     await rest(PAUSE)

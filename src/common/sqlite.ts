@@ -222,9 +222,14 @@ const prepare = async (path: string) => {
   await createTables().catch((error) => failed('失败:', error))
 }
 
+/** The last that was asked for, while more can join it. */
+let gathering: { userId: string; statements: Statement[]; done: Promise<unknown> } | undefined
+
 /** Works in the file of the person who was signed in when it was asked for, or fails. */
 const run = async (statements: Statement[], userId = getUserId()) => {
+  gathering = undefined
   await settled
+  gathering = undefined
   // Right after a change of user a message can come before the new file was asked for.
   if (getUserId() && openPath !== locate()) await inTurn(() => prepare(SQLite.dbPath))
   try {
@@ -234,6 +239,16 @@ const run = async (statements: Statement[], userId = getUserId()) => {
     failed('失败:', error)
     throw error
   }
+}
+
+/** What is written at the same moment is kept in one go: a transaction costs far more than its rows. */
+const write = async (more: Statement[], userId = getUserId()) => {
+  if (gathering?.userId !== userId) {
+    const statements: Statement[] = []
+    gathering = { userId, statements, done: run(statements, userId) }
+  }
+  for (const statement of more) gathering.statements.push(statement)
+  await gathering.done
 }
 
 /** The signed-in person's conversations and messages, in a file of their own on this device. */
@@ -284,9 +299,12 @@ export const SQLite = {
     return isKept(record) ? rows : true
   },
 
+  setUnsent: (messageUId: string, record: string) =>
+    write([{ sql: 'INSERT OR REPLACE INTO tb_outgoing VALUES (?, ?)', values: [messageUId, record] }]),
+
   /** Stores all of them or none, in far less time than one by one. */
   async setCreateMessages(owner: Owner, records: LocalMessage[]) {
-    if (records.length) await run(records.flatMap((record) => storing(owner, record)), owner.userId)
+    if (records.length) await write(records.flatMap((record) => storing(owner, record)), owner.userId)
   },
 
   /** Stored messages and their conversations take the names that these records have; answers those that are still there. */

@@ -15,9 +15,12 @@ export const piecesOf = (text: string) => {
   return pieces
 }
 
+/** The room kept for so many characters until they are laid out. */
+export const linesOf = (length: number) => Math.ceil(length / 20)
+
 /** A text of any length, whole: what is far from the screen isn't laid out yet. */
 export const LongText: FunctionalComponent<{ text?: string | null }> = ({ text }) =>
   text && text.length > MOST_TOGETHER
-    ? piecesOf(text).map((piece) => h('span', { class: 'piece', style: { '--lines': Math.ceil(piece.length / 20) } }, piece))
+    ? piecesOf(text).map((piece) => h('span', { class: 'piece', style: { '--lines': linesOf(piece.length) } }, piece))
     : text
 LongText.props = ['text']

@@ -27,10 +27,26 @@ const setOrRemove = (element: Element, name: string, value: string) => {
   else element.removeAttribute(name)
 }
 
+/** A browser asks the system for each font that is named, and lays out each column that a cell spans. */
+const MOST_FONTS = 100
+const MOST_COLUMNS = 30
+/** Of the text that is being cleaned. */
+const fonts = new Set<string>()
+
+const lighten = (element: HTMLElement) => {
+  if (element instanceof HTMLTableCellElement && element.colSpan > MOST_COLUMNS) element.colSpan = MOST_COLUMNS
+  const named = `${element.style.fontFamily},${element.getAttribute('face') ?? ''}`
+  for (const font of named.split(',')) fonts.add(font)
+  if (fonts.size <= MOST_FONTS) return
+  element.style.removeProperty('font-family')
+  element.removeAttribute('face')
+}
+
 const makePurifier = () => {
   const purifier = createPurifier(window)
   purifier.addHook('afterSanitizeAttributes', (element) => {
     if (!(element instanceof HTMLElement)) return
+    lighten(element)
     if (element.hasAttribute('style')) setOrRemove(element, 'style', cleanStyle(element.style))
     if (element.hasAttribute('class')) {
       setOrRemove(element, 'class', [...element.classList].filter(isEditorClass).join(' '))
@@ -45,6 +61,7 @@ let purifier: ReturnType<typeof makePurifier> | undefined
 /** HTML of other people, fit to be shown or loaded into an editor. */
 export const cleanHtml = (html: string | null | undefined) => {
   purifier ??= makePurifier()
+  fonts.clear()
   const given = html ?? ''
   return purifier.sanitize(isTangled(given) ? withoutTags(given) : given, config) as string
 }

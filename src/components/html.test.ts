@@ -85,3 +85,12 @@ describe('HTML of other people', () => {
     expect(['<p>a</p>', 'a<br>b', '<img src="a">'].map(isHtml)).toEqual([true, true, true])
   })
 })
+
+it('thousands of fonts or columns, which would hold a browser up, are left out', () => {
+  const fonts = Array.from({ length: 2000 }, (_, number) => `f${number}`).join()
+  expect(cleanHtml(`<p style="color: red; font-family: ${fonts}">a</p>`)).toBe('<p style="color: red;">a</p>')
+  expect(cleanHtml(`<font face="${fonts}">a</font>`)).toBe('<font>a</font>')
+  const written = '<p style="font-family: Pacifico, serif;">a</p>'.repeat(300)
+  expect(cleanHtml(written)).toBe(written)
+  expect(cleanHtml('<table><tr><td colspan="1000">a</td></tr></table>')).toContain('colspan="30"')
+})

@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { expect, it } from 'vitest'
 import { cleanHtml } from '../cleanHtml'
+import { MOST_TOGETHER } from '../LongText'
 import { readHtml, writeHtml } from './html'
 
 it.each<[string, string]>([
@@ -50,4 +51,16 @@ it('shows pictures without a width at 90%', () => {
     if (node.type.name === 'image') widths.push(node.attrs.attributes.width)
   })
   expect(widths).toEqual(['90%', '40'])
+})
+
+it('a very long paragraph becomes several that keep its words, formats and pictures', () => {
+  const words = 'aا😀'.repeat(4000)
+  const doc = readHtml(`<ul><li><p align="center"><img src="/a.png">a<br><b>${words}</b></p></li></ul><p>${'b'.repeat(MOST_TOGETHER)}</p>`)
+  const { body } = new DOMParser().parseFromString(writeHtml(doc), 'text/html')
+  const lines = [...body.querySelectorAll('li > p[align=center] > strong')].map(({ textContent }) => textContent)
+  expect(lines.join('') === words).toBe(true)
+  expect(Math.max(...lines.map(({ length }) => length))).toBeLessThanOrEqual(MOST_TOGETHER)
+  expect(() => lines.map(encodeURIComponent)).not.toThrow()
+  expect(body.querySelectorAll('img')).toHaveLength(1)
+  expect(body.querySelectorAll(':scope > p')).toHaveLength(1)
 })

@@ -2,6 +2,7 @@ import { DOMParser as Reader, DOMSerializer, type Node } from 'prosemirror-model
 import { cleanHtml } from '../cleanHtml'
 import { isHtml } from '../html'
 import { isDocument, showDocument } from '../media/document'
+import { withShortLines } from './longLines'
 import { blockTags, schema, type Attributes } from './schema'
 
 /** How wide pictures without a width of their own stand in the editor; it never leaves it. */
@@ -48,7 +49,8 @@ const toHtml = (content: string) => {
 export const readHtml = (content: string): Node => {
   const body = makeBody(toHtml(content))
   for (const image of body.querySelectorAll('img:not([width])')) image.setAttribute('width', usualWidth)
-  return reader.parse(body)
+  const doc = reader.parse(body)
+  return doc.copy(withShortLines(doc.content))
 }
 
 const unwrapLines = (body: HTMLElement) => {

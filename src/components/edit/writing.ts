@@ -8,6 +8,7 @@ import { EditorView } from 'prosemirror-view'
 import { cleanHtml } from '../cleanHtml'
 import { format, getStatus, removeFormat, type Status, type Value } from './formats'
 import { readHtml, writeHtml } from './html'
+import { markPieces, withShortLines } from './longLines'
 import { schema, type Attributes } from './schema'
 
 const { nodes } = schema
@@ -107,7 +108,9 @@ export class Writing {
       {
         state: stateOf(content),
         attributes: { role: 'textbox', 'aria-multiline': 'true', 'aria-label': label },
+        decorations: markPieces,
         transformPastedHTML: cleanHtml,
+        transformPasted: ({ content, openStart, openEnd }) => new Slice(withShortLines(content), openStart, openEnd),
         scrollThreshold: { top: 16, right: 0, bottom: 48, left: 0 },
         scrollMargin: { top: 24, right: 0, bottom: 64, left: 0 },
         dispatchTransaction: (transaction) => {
