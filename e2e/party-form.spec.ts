@@ -105,6 +105,23 @@ test('the draft of a party whose answer was lost goes on with that party, also i
   expect(list.filter(({ subject }) => subject === party.subject)).toHaveLength(1)
 })
 
+test('a party whose post lost its answer goes on after a reload, and there is one of each', async ({ page, context, server }) => {
+  await server.signIn(context, host)
+  await goOn(page, whole)
+  await loseAnswer(page, '**/api/dynamic/create')
+  await publish(page)
+  await expect(page.getByText('网络连接失败')).toBeVisible()
+  await page.reload()
+  await expect(page.getByPlaceholder('输入标题，最长30字符')).toHaveValue(party.subject)
+  await publish(page)
+  await expect(page).toHaveURL(/pages\/party\/index/)
+  const partyId = new URL(page.url()).searchParams.get('partyId')
+  const ask = await server.as(guest)
+  const rows = async (path: string) => (await ask<{ list: Record<string, string>[] }>(path, { pageNum: 1, pageSize: 100, type: 'lately' })).list
+  expect((await rows('/api/v2/index/party-list')).filter(({ subject }) => subject === party.subject)).toHaveLength(1)
+  expect((await rows('/api/find/dynamic-list')).filter(({ targetId }) => targetId === partyId)).toHaveLength(1)
+})
+
 test('a party is published once, and costs a guest what it says', async ({ page, context, server, browser }) => {
   await server.signIn(context, host)
   await goOn(page, whole)

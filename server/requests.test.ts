@@ -92,23 +92,35 @@ it('leaves a community that others have joined or run as it is', async () => {
   expect(core.db.all('select name from community where communityId = ?', communityId)).toEqual([{ name: '跑步' }])
 })
 
-it('corrects nothing that others have answered, joined or asked about', async () => {
+const forms = {
+  dynamic: ['/api/dynamic/create', { type: 'text', categoryName: 'dynamic', content: '谁带伞?' }, { content: '谁带狗?' }],
+  talk: ['/api/talk-group/create', { subject: '看海' }, { subject: '看山' }],
+  party: ['/api/v3/party/create', party, { subject: '游泳' }],
+  community: ['/api/community/create', { name: '跑步', avatar: '/a.jpg', enableCheck: '1' }, { feeState: 1, monthPrice: 30 }],
+} as const
+const forward = (targetType: string) => (targetId: string) => ({ type: 'forward', targetType, targetId })
+
+it.each<[keyof typeof forms, string, (id: string, sessionId: string) => object, string]>([
+  ['dynamic', '/api/dynamic/comment', (dynamicId) => ({ dynamicId, content: '我带' }), '动态已发布且有人互动,无法再修改'],
+  ['dynamic', '/api/dynamic/create', forward('dynamic'), '动态已发布且有人互动,无法再修改'],
+  ['dynamic', '/api/user/collect/doCollect', (sourceId) => ({ sourceId, sourceType: 'dynamic' }), '动态已发布且有人互动,无法再修改'],
+  ['talk', '/api/talk-group/join', (id) => ({ id }), '群聊已创建且有人参与,请在群聊中修改'],
+  ['talk', '/api/talk-group/like', (id) => ({ id }), '群聊已创建且有人参与,请在群聊中修改'],
+  ['party', '/api/party/question/create', (partyId) => ({ partyId, content: '需要带伞吗' }), '活动已发布且有人提问,请在活动中修改'],
+  ['party', '/api/v2/party/collect', (id) => ({ id }), '活动已发布且有人互动,请在活动中修改'],
+  ['party', '/api/dynamic/create', (_, sessionId) => forward('party-session')(sessionId), '活动已发布且有人互动,请在活动中修改'],
+  ['community', '/api/community/join', (communityId) => ({ communityId, form: {} }), '社群已创建且有人申请加入,请在社群中修改'],
+])('corrects no %s that somebody else has taken part in by %s', async (table, path, said, msg) => {
   const { core } = serve()
   const [writer, reader] = core.db.all<{ userId: string }>('select userId from user where zorviMember = 1 order by userId')
-    .map(({ userId }) => as(core, userId)) as [ReturnType<typeof as>, ReturnType<typeof as>]
-  const post = { type: 'text', categoryName: 'dynamic', content: '谁带伞?', requestKey: 'a' }
-  const idOf = (table: string) => core.db.one<{ id: string }>(`select ${table}Id id from ${table} order by rowid desc`)!.id
-  for (const [table, create, body, change, answer, msg] of [
-    ['dynamic', '/api/dynamic/create', post, { content: '谁带狗?' }, (id: string) => ['/api/dynamic/comment', { dynamicId: id, content: '我带' }], '动态已发布且有人互动,无法再修改'],
-    ['talk', '/api/talk-group/create', { subject: '看海', requestKey: 'a' }, { subject: '看山' }, (id: string) => ['/api/talk-group/join', { id }], '群聊已创建且有人参与,请在群聊中修改'],
-    ['party', '/api/v3/party/create', { ...party, requestKey: 'a' }, { subject: '游泳' },
-      (id: string) => ['/api/party/question/create', { partyId: id, content: '需要带伞吗' }], '活动已发布且有人提问,请在活动中修改'],
-  ] as const) {
-    expect((await writer.post(create, body)).code).toBe(200)
-    const [path, said] = answer(idOf(table)) as [string, object]
-    expect((await reader.post(path, said)).code).toBe(200)
-    expect(await writer.post(create, { ...body, ...change })).toMatchObject({ msg })
-  }
+    .map(({ userId }) => as(core, userId))
+  const [create, body, change] = forms[table]
+  const send = (changed = {}) => writer!.post(create, { ...body, ...changed, requestKey: 'a' })
+  const latest = (field: string, from: string) => core.db.one<{ id: string }>(`select ${field} id from ${from} order by rowid desc`)!.id
+  const first = await send()
+  expect((await reader!.post(path, said(latest(`${table}Id`, table), latest('sessionId', 'partySession')))).msg).toBe('success')
+  expect(await send(change)).toMatchObject({ msg })
+  expect(await send()).toEqual(first)
 })
 
 it('keeps a comment where it was written, and makes another one of another text or place', async () => {

@@ -106,6 +106,8 @@ export const communitySetup: Family = (core) => {
     const communityId = newId()
     // Its founder may have handed it on, and members have paid.
     if (isAgain && owned(core, communityId, userId) && validMemberNum(core, communityId)) refuse('社群已创建且有成员加入,请在社群中修改')
+    // Who waits to be let in has agreed to its terms, and paid them.
+    if (db.one('select 1 from communityCheck where communityId = ? and state = 0', communityId)) refuse('社群已创建且有人申请加入,请在社群中修改')
     const feeState = flag(body.feeState)
     db.put('community', {
       communityId, feeState,

@@ -8,6 +8,7 @@ import type { Family } from '../core'
 import { refuse } from '../refusal'
 import { picture, resource } from '../resources'
 import { complain } from '../user/blocks'
+import { isTakenUp } from '../user/collected'
 import { coordinate, list, needed, record, text, whole } from '../values'
 import { wordsOf } from '../words'
 import { addDynamic, countForward, findDynamic, remindAuthor, seeDynamic } from './dynamic'
@@ -70,7 +71,7 @@ export const publish: Family = (core) => {
   const refuseAnswered = (dynamicId: string, userId: string) => {
     const isAnswered = db.one('select 1 from comment where dynamicId = ?', dynamicId) ??
       db.one('select 1 from dynamicLike where targetId = ? and userId <> ?', dynamicId, userId)
-    if (isAnswered) refuse('动态已发布且有人互动,无法再修改')
+    if (isAnswered || isTakenUp(db, userId, dynamicId)) refuse('动态已发布且有人互动,无法再修改')
   }
 
   const exists = (dynamicId: string) => db.one('select 1 from dynamic where dynamicId = ?', dynamicId)

@@ -5,6 +5,7 @@ import { rightsIn } from '../community/rights'
 import { categoryId } from '../config/categories'
 import type { Core, Family } from '../core'
 import { missing, refuse } from '../refusal'
+import { isTakenUp } from '../user/collected'
 import { findUser } from '../user/user'
 import { needed, text, yuan } from '../values'
 import {
@@ -82,9 +83,11 @@ export const publishing: Family = (core) => {
   const stored = (partyId: string) => db.one<Stored>('select * from partyPlan where partyId = ?', partyId)
 
   /** Makes room for the same party as its host has corrected it, while nobody else knows of it. */
-  const withdraw = (partyId: string) => {
+  const withdraw = (partyId: string, host: string) => {
     if (db.one('select 1 from signUp where partyId = ?', partyId)) refuse('活动已发布且有成员报名,请在活动中修改')
     if (db.one('select 1 from question where partyId = ?', partyId)) refuse('活动已发布且有人提问,请在活动中修改')
+    const sessionIds = sessionsOf(db, partyId).map(({ sessionId }) => sessionId)
+    if (isTakenUp(db, host, partyId, ...sessionIds)) refuse('活动已发布且有人互动,请在活动中修改')
     db.run('delete from ticketKind where sessionId in (select sessionId from partySession where partyId = ?)', partyId)
     // Whoever looks at a session opens its chat, and until somebody signs up only the host is in it.
     db.run('delete from chatMember where groupId in (select groupId from chatGroup where partyId = ?)', partyId)
@@ -108,7 +111,7 @@ export const publishing: Family = (core) => {
     if (plan.sessions.length > 1 || isPaid(plan)) checkCharging(core, userId)
 
     const partyId = newId()
-    if (isAgain) withdraw(partyId)
+    if (isAgain) withdraw(partyId, userId)
     createParty(core, { ...plan.party, partyId, userId, communityId, rebate: highestRate(plan.promote, communityId) },
       plan.sessions.map((session) => newSession(session, plan.price)))
     keep(partyId, plan)

@@ -12,7 +12,7 @@ import type { Core, Family } from '../core'
 import type { Database } from '../database'
 import { missing, refuse } from '../refusal'
 import { resource } from '../resources'
-import { collectNum, hasCollected, toggleMark } from '../user/collected'
+import { collectNum, hasCollected, isTakenUp, toggleMark } from '../user/collected'
 import { findUser } from '../user/user'
 import { cents, coordinate, list, moment, needed, paged, record, text, whole, yuan } from '../values'
 import { seedTalks } from './seed'
@@ -139,7 +139,7 @@ export const talk: Family = (core) => {
   const refuseTaken = (talkId: string, userId: string) => {
     const isTaken = db.one('select 1 from chatMember where groupId = ? and userId <> ?', talkId, userId) ??
       db.one('select 1 from talkQuestion where talkId = ?', talkId)
-    if (isTaken) refuse('群聊已创建且有人参与,请在群聊中修改')
+    if (isTaken || isTakenUp(db, userId, talkId)) refuse('群聊已创建且有人参与,请在群聊中修改')
   }
 
   const isOpen = (talkId: string) =>

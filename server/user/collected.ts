@@ -17,3 +17,8 @@ export const hasCollected = (db: Database, userId: string, sourceType: Collectib
 
 export const collectNum = (db: Database, sourceType: Collectible, sourceId: string) =>
   db.one<{ n: number }>('select count(*) n from collect where sourceType = ? and sourceId = ?', sourceType, sourceId)!.n
+
+/** Whether anybody else keeps one of these or has passed it on in a post: they did so for what they saw. */
+export const isTakenUp = (db: Database, maker: string, ...ids: string[]) =>
+  !!db.one(`select 1 from (select userId, sourceId id from collect union all select userId, targetId from dynamic)
+    where userId <> ? and id in (select value from json_each(?))`, maker, JSON.stringify(ids))

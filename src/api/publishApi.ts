@@ -14,6 +14,6 @@ export const publishApi = {
   setPartyCreate: publish<PartyParam & Keyed, { partyId: Id }>('/api/v3/party/create'),
   setTalkCreate: publish<TalkParam, { talkId: Id; userId: Id }>('/api/talk-group/create'),
   inputtips: outside(({ mapWebUrl, mapWebKey }) => `${mapWebUrl}/v3/assistant/inputtips?parameters&key=${mapWebKey}`),
-  setDynamicCreate: publish<DynamicParam>('/api/dynamic/create'),
+  setDynamicCreate: publish<DynamicParam & Partial<Keyed>>('/api/dynamic/create'),
   setCommunityCreate: publish<CommunityParam, { communityId: Id }>('/api/community/create'),
 }

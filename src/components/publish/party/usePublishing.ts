@@ -62,14 +62,15 @@ export const usePublishing = ({ record, form, draft, filled, renew, isUpdate, ke
     await withLoading('', async () => {
       created = (await publishApi.setPartyCreate({ ...sent, requestKey })).partyId
       dropKey(requestKey)
-      finish()
       bus.emit('community-PageInfo', { init: 'update' })
       if (!sent.publicShowState) return
+      // One post tells of a party, however often its form is opened.
       await publishApi.setDynamicCreate({
-        type: 'forward', targetType: 'party', targetId: created, categoryName: 'dynamic', resourceList: [],
+        requestKey: created, type: 'forward', targetType: 'party', targetId: created, categoryName: 'dynamic', resourceList: [],
         title: '', content: '', address: '', latitude: '', longitude: '',
       })
     })
+    finish()
     void toast('发布成功')
     await leave(() => go.redirectTo('/pages/party/index', `partyId=${created}`))
   }
@@ -122,7 +123,7 @@ export const usePublishing = ({ record, form, draft, filled, renew, isUpdate, ke
       savedName = name
       const content = JSON.stringify(previewOf(filled(), category.value?.name ?? ''))
       await userApi.setDraftCreate({ name, content, sysCreate: 0, type: `party-${form.value.partyType}` })
-      keepKey(name, created ? '' : form.value.requestKey)
+      keepKey(name, form.value.requestKey)
       finish()
       void toast('保存成功')
       await leave(() => go.navigateBack())
