@@ -6,6 +6,10 @@ const isTaken = ref(false)
 /** Whether a payment is on its way, from whichever sheet or page. */
 export const isPaying = readonly(isTaken)
 
+let isOver = true
+/** The same without the rest of a quick one's turn, for taps that don't pay yet. */
+export const isUnderWay = () => !isOver
+
 export const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
 
 /** Asks once more where no answer came: a phone that has lost its connection often has another one after a moment. */
@@ -28,10 +32,12 @@ export const takeTurn = async (
 ) => {
   if (isTaken.value) return
   isTaken.value = true
+  isOver = false
   const shortest = pause(500)
   try {
     await inOneWindow(payment, whenBusy)
   } finally {
+    isOver = true
     await shortest
     isTaken.value = false
   }

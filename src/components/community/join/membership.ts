@@ -11,7 +11,7 @@ import { useLoginWord } from '@/components/login/word'
 import { emptyDraft } from '@/components/form/draft'
 import { formOf } from '@/components/pay/orders'
 import { offeredPackages, type Membership } from '@/components/pay/rules'
-import { isPaying } from '@/components/pay/turn'
+import { isUnderWay } from '@/components/pay/turn'
 import { toast } from '@/store/state'
 import { inviteOnly, ownerStays, refusalOf, type Joinable } from './rules'
 import { tellStanding } from './standing'
@@ -81,7 +81,7 @@ export const useMembership = <Row extends Joinable>({
 
   /** Whatever starts while a payment runs would be taken for what was paid. */
   const begin = (work: () => unknown) => {
-    if (isPaying.value) return void toast('正在支付，请稍候')
+    if (isUnderWay()) return void toast('正在支付，请稍候')
     void send(work)
   }
 
