@@ -133,7 +133,7 @@ test('a reload that the browser puts into the entry above, without telling so, c
   await page.goto('/static/party_list_default.png')
   await page.goBack()
   await expect(front).toHaveAttribute('data-route', setting)
-  await page.evaluate(() => history.back())
+  await page.evaluate(() => void setTimeout(() => history.back(), 50))
   await expect(front).toHaveAttribute('data-route', '/pages/index/index')
 })
 
