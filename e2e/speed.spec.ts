@@ -91,3 +91,20 @@ test('no text of somebody else keeps a page busy', async ({ page, context, serve
     expect(await page.evaluate(longestTask), address).toBeLessThan(1000)
   }
 })
+
+test('nor do many of the longest messages that come at once', async ({ page, context, server, browser }) => {
+  const there = await browser.newContext({ baseURL: server.url })
+  const author = await server.signIn(there, '13900000011')
+  const reader = await server.signIn(context, '13900000012')
+  const writer = await there.newPage()
+  await writer.goto('/pages/index/index')
+  await page.goto(`/pages/message/chat/index?userId=${author.userId}`)
+  await expect(page.getByLabel('消息', { exact: true })).toBeVisible()
+  await writer.evaluate(async (targetId) => {
+    const say = (content: string) => window.velmora.rong.sendMsg({ type: 1, targetId, messageType: 'RC:TxtMsg', content: { content } })
+    await Promise.all(Array.from({ length: 120 }, () => say('aا'.repeat(2500))))
+    await say('看完了吗')
+  }, reader.userId)
+  await expect(page.locator('.message', { hasText: '看完了吗' })).toBeInViewport({ timeout: 30_000 })
+  expect(await page.evaluate(longestTask)).toBeLessThan(1000)
+})

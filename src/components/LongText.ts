@@ -15,12 +15,16 @@ export const piecesOf = (text: string) => {
   return pieces
 }
 
-/** The room kept for so many characters until they are laid out. */
-export const linesOf = (length: number) => Math.ceil(length / 20)
+/** So much in all is quickly laid out, and so are any number of such lines. */
+export const SHORT_TEXT = 4 * MOST_TOGETHER
+export const SHORT_LINE = 200
+
+/** For an element of so many characters: it only keeps room for them until it comes near the screen. */
+export const asPiece = (length: number) => ({ class: 'piece', style: `--lines: ${Math.ceil(length / 20)}` })
 
 /** A text of any length, whole: what is far from the screen isn't laid out yet. */
 export const LongText: FunctionalComponent<{ text?: string | null }> = ({ text }) =>
   text && text.length > MOST_TOGETHER
-    ? piecesOf(text).map((piece) => h('span', { class: 'piece', style: { '--lines': linesOf(piece.length) } }, piece))
+    ? piecesOf(text).map((piece) => h('span', asPiece(piece.length), piece))
     : text
 LongText.props = ['text']

@@ -1,7 +1,7 @@
 import { Fragment, type Node } from 'prosemirror-model'
 import type { EditorState } from 'prosemirror-state'
 import { Decoration, DecorationSet } from 'prosemirror-view'
-import { linesOf, MOST_TOGETHER, piecesOf } from '../LongText'
+import { asPiece, MOST_TOGETHER, piecesOf, SHORT_LINE, SHORT_TEXT } from '../LongText'
 import { schema } from './schema'
 
 const cut = (line: Node) => {
@@ -18,18 +18,12 @@ export const withShortLines = (content: Fragment): Fragment =>
     return node.isTextblock ? cut(node) : node.copy(withShortLines(node.content))
   }))
 
-/** So much is quickly laid out whole, and so are any number of such lines. */
-const SHORT_TEXT = 4 * MOST_TOGETHER
-const SHORT_LINE = 200
-
 /** Of a long text, the paragraphs far from the screen aren't laid out yet. */
 export const markPieces = ({ doc }: EditorState) => {
   if (doc.content.size <= SHORT_TEXT) return null
   const pieces: Decoration[] = []
   doc.descendants(({ isTextblock, nodeSize }, pos) => {
-    if (isTextblock && nodeSize > SHORT_LINE) {
-      pieces.push(Decoration.node(pos, pos + nodeSize, { class: 'piece', style: `--lines: ${linesOf(nodeSize)}` }))
-    }
+    if (isTextblock && nodeSize > SHORT_LINE) pieces.push(Decoration.node(pos, pos + nodeSize, asPiece(nodeSize)))
     return !isTextblock
   })
   return DecorationSet.create(doc, pieces)
