@@ -66,12 +66,10 @@ test('a member publishes a party in the community, says who may know of the memb
   await page.goto('/pages/user/community/index')
   // A swipe brings the tab beside the current one, a tap any.
   await expect(page.getByText('晨跑小分队')).toBeVisible()
-  await page.mouse.move(300, 500)
-  // On a busy machine the browser can miss one that comes with the page's first frame.
-  await expect(async () => {
-    await page.mouse.wheel(-300, 0)
-    await expect(page.getByRole('tab', { name: '我管理的' })).toHaveAttribute('aria-selected', 'true', { timeout: 3000 })
-  }).toPass()
+  // A whole gesture: a busy browser can hold a single turn of the wheel back until the next, and then takes both.
+  const browser = await context.newCDPSession(page)
+  await browser.send('Input.synthesizeScrollGesture', { x: 40, y: 500, xDistance: 300, gestureSourceType: 'mouse' })
+  await expect(page.getByRole('tab', { name: '我管理的' })).toHaveAttribute('aria-selected', 'true')
   await page.getByRole('tab', { name: '热门社群' }).click()
   await page.getByRole('tab', { name: '我加入的' }).click()
   const eye = page.getByRole('article').filter({ hasText: '放映室' }).getByRole('button', { name: '谁可见' })
