@@ -63,3 +63,17 @@ test('a room renamed by its owner is called so in the list of conversations, and
   await row.click()
   await expect(page.getByText('该群组已解散').first()).toBeVisible()
 })
+
+test('an outsider is sent back from a room’s settings, also with a question open at that moment', async ({ server, context, page }) => {
+  await server.signIn(context, '13800000009')
+  await page.goto('/pages/message/index')
+  let answer = () => {}
+  const asking = new Promise<void>((resolve) => (answer = resolve))
+  await page.route(`**/api/**/${room}*`, (route) => asking.then(() => route.continue()))
+  await page.evaluate((id) => void window.velmora.go.navigateTo('/pages/message/group/setting/view', `groupId=${id}`), room)
+  await page.getByRole('button', { name: '举报' }).click()
+  await expect(page.getByText('要举报这个群吗')).toBeVisible()
+  answer()
+  await expect(page.getByText('未报名,您还不是成员')).toBeVisible()
+  await expect(page).toHaveURL(/pages\/message\/index/)
+})
