@@ -294,6 +294,13 @@ test('a newer version keeps nobody from hearing what they paid for, and asks abo
   await page.getByLabel('移除视频').waitFor()
   await isAsked()
 
+  await page.goto('/pages/publish/community/index')
+  const choosingFace = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: '选择头像' }).click()
+  await (await choosingFace).setFiles('public/static/party_list_default.png')
+  await expect(page.getByRole('button', { name: '选择头像' }).locator('img')).toHaveAttribute('src', /\d-\d+-/)
+  await isAsked()
+
   await page.goto('/pages/community/index?communityId=2000000000000000001')
   const welcome = page.waitForResponse(/assets\/joinPop.*\.js$/)
   await page.getByRole('button', { name: '加入', exact: true }).click()
