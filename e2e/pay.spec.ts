@@ -279,6 +279,24 @@ test('going back ends a payment that is not confirmed, and leaves the way free f
   await expect(password(page)).toBeVisible()
 })
 
+test('a recharge that is left while it is prepared opens no cashier, and the next one does', async ({ server, context, page }) => {
+  await server.signIn(context, '13800000005')
+  await page.goto('/pages/index/index')
+  const recharge = async (amount: string) => {
+    await page.evaluate(() => void window.velmora.go.navigateTo('/pages/user/wallet/recharge/index'))
+    await page.getByPlaceholder('自定义输入金额').fill(amount)
+    await page.getByRole('button', { name: /确认充值/ }).click()
+  }
+  const held = new Promise<Route>((resolve) => void page.route('**/api/**/recharge*', resolve, { times: 1 }))
+  await recharge('20')
+  const route = await held
+  await page.goBack()
+  await expect(page).toHaveURL(/index\/index/)
+  await Promise.all([page.waitForEvent('requestfinished', (request) => request === route.request()), route.continue()])
+  await recharge('30')
+  await expect(page.getByRole('dialog')).toContainText('30.00')
+})
+
 const pay = async (page: Page, what: string) => {
   await open(page, what)
   await page.getByRole('radio', { name: '钱包余额' }).click()

@@ -199,3 +199,21 @@ test('one session of a series becomes free while a guest looks at the list', asy
   await button(page, '确认').click()
   await closeSuccess(page, ['免费'])
 })
+
+test('a chosen session that its host takes out is no longer chosen', async ({ page, context, server }) => {
+  const ask = await server.as(host)
+  const { partyId } = await ask<{ partyId: string }>('/api/v3/party/create', series)
+  await server.signIn(context, guest)
+  await page.goto(`/pages/party/partyJoin/index?partyId=${partyId}`)
+  await button(page, '切换列表').click()
+  const offers = page.getByRole('button', { name: '报名', exact: true })
+  await offers.nth(2).click()
+
+  const [slot] = series.timeSlotList
+  await ask('/api/v3/party/update', { ...series, partyId, timeSlotList: [{ ...slot, totalSession: 2, times: slot!.times.slice(0, 2) }] })
+  await button(page, '确认').click()
+  await expect(offers).toHaveCount(2)
+  await offers.first().click()
+  await button(page, '确认').click()
+  await expect(page).toHaveURL(/partyTicket/)
+})
