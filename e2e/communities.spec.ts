@@ -1,4 +1,4 @@
-import { expect, test } from './fixtures'
+import { expect, swipe, test } from './fixtures'
 import { pickTimes } from './seats'
 
 const films = '2000000000000000009'
@@ -66,9 +66,7 @@ test('a member publishes a party in the community, says who may know of the memb
   await page.goto('/pages/user/community/index')
   // A swipe brings the tab beside the current one, a tap any.
   await expect(page.getByText('晨跑小分队')).toBeVisible()
-  // A whole gesture: a busy browser can hold a single turn of the wheel back until the next, and then takes both.
-  const browser = await context.newCDPSession(page)
-  await browser.send('Input.synthesizeScrollGesture', { x: 40, y: 500, xDistance: 300, gestureSourceType: 'mouse' })
+  await swipe(page, { x: 40, y: 500, xDistance: 300 })
   await expect(page.getByRole('tab', { name: '我管理的' })).toHaveAttribute('aria-selected', 'true')
   await page.getByRole('tab', { name: '热门社群' }).click()
   await page.getByRole('tab', { name: '我加入的' }).click()

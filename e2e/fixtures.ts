@@ -67,6 +67,12 @@ export const keep = (context: BrowserContext, values: Record<string, unknown>) =
 /** Of a text message: the page tells of it as a phone would, once it has been sent. */
 export const codeOn = async (page: Page) => (await page.locator('.sms b').last().textContent()) ?? ''
 
+/** A whole gesture: a busy browser can hold a single turn of the wheel back until the next, and then takes both. */
+export const swipe = async (page: Page, way: { x: number; y: number; xDistance?: number; yDistance?: number }) => {
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Input.synthesizeScrollGesture', { ...way, gestureSourceType: 'mouse' })
+}
+
 /** On the login page, with the code that the message brings. */
 export const signIn = async (page: Page, phone: string) => {
   await page.getByLabel('手机号登录').click()

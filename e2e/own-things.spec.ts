@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './fixtures'
+import { expect, swipe, test } from './fixtures'
 
 const ann = '13800000003'
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })
@@ -53,8 +53,7 @@ test('the schedule names each day, and stays folded on a free one', async ({ pag
   await page.goto('/pages/user/schedule/plan/index')
   await expect(page.getByText('(今天)')).toBeVisible()
   const calendar = page.getByRole('region', { name: '日历' })
-  await page.mouse.move(180, 600)
-  await page.mouse.wheel(0, 300)
+  await swipe(page, { x: 180, y: 600, yDistance: -300 })
   await expect(calendar).toHaveClass(/folded/)
   // Weeks go by until one has nothing planned.
   const next = calendar.getByRole('button', { name: '下一周' })
