@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from './fixtures'
-import { button } from './seats'
+import { button, holdBack } from './seats'
 
 test.use({ permissions: ['geolocation'], geolocation: { longitude: 121.4737, latitude: 31.2304 } })
 
@@ -34,12 +34,7 @@ const addKind = async (page: Page, name: string, price: string, quantity: string
 
 test('a new host who saves a price faster than the line answers is shown the steps all the same', async ({ page, context, server }) => {
   await server.signIn(context, '13800000004')
-  let answer = () => {}
-  const saved = new Promise<void>((resolve) => (answer = resolve))
-  await page.route('**/api/user/auth/state', async (route) => {
-    await saved
-    await route.continue()
-  })
+  const answer = await holdBack(page, '**/api/user/auth/state')
   await page.goto('/pages/publish/good/index')
   await page.getByRole('button', { name: '票种*' }).click()
   await addKind(page, '普通票', '60', '0')

@@ -1,4 +1,5 @@
 import { expect, test } from './fixtures'
+import { holdBack } from './seats'
 
 test('a sign-up form asks what is required, keeps what was typed and hands everything over', async ({
   page,
@@ -6,12 +7,7 @@ test('a sign-up form asks what is required, keeps what was typed and hands every
   server,
 }) => {
   await server.signIn(context, '13800000003')
-  let answer = () => {}
-  const typed = new Promise<void>((resolve) => (answer = resolve))
-  await page.route('**/api/user/phone-real', async (route) => {
-    await typed
-    await route.continue()
-  })
+  const answer = await holdBack(page, '**/api/user/phone-real')
 
   await page.goto('/pages/gallery/index')
   const section = page.locator('[data-section=forms]')

@@ -1,4 +1,5 @@
 import { expect, test } from './fixtures'
+import { holdBack } from './seats'
 
 const room = '6000000000000000001'
 
@@ -67,9 +68,7 @@ test('a room renamed by its owner is called so in the list of conversations, and
 test('an outsider is sent back from a room’s settings, also with a question open at that moment', async ({ server, context, page }) => {
   await server.signIn(context, '13800000009')
   await page.goto('/pages/message/index')
-  let answer = () => {}
-  const asking = new Promise<void>((resolve) => (answer = resolve))
-  await page.route(`**/api/**/${room}*`, (route) => asking.then(() => route.continue()))
+  const answer = await holdBack(page, `**/api/**/${room}*`)
   await page.evaluate((id) => void window.velmora.go.navigateTo('/pages/message/group/setting/view', `groupId=${id}`), room)
   await page.getByRole('button', { name: '举报' }).click()
   await expect(page.getByText('要举报这个群吗')).toBeVisible()

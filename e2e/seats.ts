@@ -76,6 +76,14 @@ export const loseAnswer = (page: Page, address: string) =>
     await route.abort()
   }, { times: 1 })
 
+/** Requests wait on their way until what this answers is called. */
+export const holdBack = async (page: Page, address: string) => {
+  let letGo = () => {}
+  const free = new Promise<void>((resolve) => (letGo = resolve))
+  await page.route(address, (route) => free.then(() => route.continue()))
+  return letGo
+}
+
 export const closeSuccess = async (page: Page, words: string[]) => {
   const success = page.getByRole('dialog').filter({ hasText: '报名成功' })
   for (const text of words) await expect(success).toContainText(text)

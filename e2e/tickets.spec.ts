@@ -1,5 +1,5 @@
 import { expect, test } from './fixtures'
-import { be, button, closeSuccess, held, loseAnswer, seatsTaken, standing, typePassword, type Scene } from './seats'
+import { be, button, closeSuccess, held, holdBack, loseAnswer, seatsTaken, standing, typePassword, type Scene } from './seats'
 
 const HOUR = 3_600_000
 
@@ -98,12 +98,7 @@ test('bought past the calendar of sessions, also after a reload: back on the par
 test('a price that comes late is never that of another kind', async ({ page, context, server }) => {
   const found = await server.enter<Scene>('ticket-kinds')
   await be(context, found.member)
-  let answer = () => {}
-  const asked = new Promise<void>((resolve) => (answer = resolve))
-  await page.route('**/api/community/member/check/*', async (route) => {
-    await asked
-    await route.continue()
-  })
+  const answer = await holdBack(page, '**/api/community/member/check/*')
   await page.goto(ticketPage(found))
   await button(page, '确认购买').click()
   await page.getByRole('radio', { name: '旁听票' }).click()
