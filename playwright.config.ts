@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import { defineConfig } from '@playwright/test'
 import { findBrowser } from './scripts/browser'
 
@@ -11,7 +12,8 @@ export default defineConfig({
   testDir: 'e2e',
   outputDir: process.env.TEST_RESULTS,
   fullyParallel: true,
-  workers: 4,
+  // More than there are cores, and pages take longer than their tests wait.
+  workers: Math.min(4, availableParallelism()),
   timeout: 60_000,
   expect: { timeout: 10_000 },
   // A failed test runs again only to leave a trace; passing then doesn't make it good.
