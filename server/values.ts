@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import { refuse } from './refusal'
 
 /** Readers for what a request brings: a value of the wrong kind is refused or becomes the empty one. */
@@ -31,6 +32,10 @@ export const moment = (value: unknown) => {
   const time = /^\d{4}-\d\d-\d\d \d\d:\d\d(:\d\d)?$/.test(given) ? new Date(given.replace(' ', 'T')).getTime() : NaN
   return Number.isNaN(time) ? undefined : time
 }
+
+/** Times as they are written: `core.ts` sets the zone. */
+export const dateText = (time: number) => dayjs(time).format('YYYY-MM-DD HH:mm:ss')
+export const dayOf = (time: number) => dayjs(time).format('YYYY-MM-DD')
 
 /** Yuan as "12.5" or 12.5 to cents; read digit by digit, so that nothing is rounded. */
 export const cents = (value: unknown) => {

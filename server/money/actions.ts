@@ -4,6 +4,7 @@ import { createUser } from '../user/user'
 import type { SignUpRow } from '../party/join'
 import type { Party, Session, TicketKind } from '../party/party'
 import { cash, codeOf, commission, entry, frozen, membership, OUTSIDE, ownerOf, pelbo, PLATFORM, REWARDS, seat, typed, type Move, type Offer, type Plan, type World } from './world'
+import { dayOf } from '../values'
 
 /**
  * Does something at random. Answers the movements that it must have brought about at once, or nothing if
@@ -13,8 +14,6 @@ type Action = (world: World) => Promise<Move[] | undefined>
 
 const HOUR = 3_600_000
 const prices = [0, 0, 1, 999, 4999, 5000, 12_345]
-
-const dayOf = (time: number) => new Date(time).toLocaleDateString('sv')
 
 const nextFriday = (now: number) => {
   const day = new Date(now)

@@ -7,7 +7,7 @@ import type { Core, Family } from '../core'
 import { missing, refuse } from '../refusal'
 import { isTakenUp } from '../user/collected'
 import { findUser } from '../user/user'
-import { needed, text, yuan } from '../values'
+import { dateText, dayOf, needed, text, yuan } from '../values'
 import {
   addKind, addSession, chatName, createParty, findParty, guestNum, kindsOf, lowest, OPEN, seatsTaken, sessionsOf,
   shownKind, stateOf, ticketsSold, visitParty, type Party, type Session, type TicketKind,
@@ -26,15 +26,6 @@ interface Stored {
   slots: string
   promote: string
 }
-
-const dateText = (time: number) => {
-  const date = new Date(time)
-  const two = (part: number) => String(part).padStart(2, '0')
-  const day = [date.getFullYear(), two(date.getMonth() + 1), two(date.getDate())].join('-')
-  return `${day} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')}`
-}
-
-const dayOf = ({ startTime }: { startTime: number }) => dateText(startTime).slice(0, 10)
 
 const isPaid = (plan: Plan) =>
   plan.sessions.some(({ price, kinds }) => (kinds.length ? kinds.some((kind) => kind.price) : price || plan.price))
@@ -180,7 +171,7 @@ export const publishing: Family = (core) => {
     let last = Math.max(...all.map(({ sessionNum }) => sessionNum))
     for (const planned of wanted) {
       const isSame = (session: Session) =>
-        party.multiSession === '0' || (session.slotNum === planned.slotNum && dayOf(session) === dayOf(planned))
+        party.multiSession === '0' || (session.slotNum === planned.slotNum && dayOf(session.startTime) === dayOf(planned.startTime))
       const place = left.findIndex(isSame)
       if (place >= 0) {
         change(left.splice(place, 1)[0]!, planned, usualPrice)
@@ -244,13 +235,12 @@ export const publishing: Family = (core) => {
     // Of several sessions each has its own: sent back as the price of all, it would be that of free ones too.
     const hasPrice = party.multiSession === '0' && first && !kindsOf(db, first.sessionId).length
     const {
-      partyId, communityId, partyType, multiSession, subject, addressType, website, address, streetNumber, describe,
-      describeHtml, brightPoints, comment, tag, canPlayer, formState, privacy, enableCheck,
+      userId: _userId, formItem: _formItem, rebate: _rebate, browseNum: _browseNum, forwardNum: _forwardNum, createTime: _createTime,
+      categoryName, ...written
     } = party
     return {
-      partyId, communityId, partyType, multiSession, subject, addressType, website, address, streetNumber, describe,
-      describeHtml, brightPoints, comment, tag, canPlayer, formState, privacy, enableCheck,
-      categoryId: stored(partyId)?.categoryId || categoryId(party.categoryName),
+      ...written,
+      categoryId: stored(party.partyId)?.categoryId || categoryId(categoryName),
       resourceList: JSON.parse(party.resourceList),
       latitude: party.latitude ?? '',
       longitude: party.longitude ?? '',
@@ -288,11 +278,11 @@ export const publishing: Family = (core) => {
       return {
         ...slot,
         totalSession: held.length,
-        cancelledDays: own.filter(({ cancelled }) => cancelled).map(dayOf),
+        cancelledDays: own.filter(({ cancelled }) => cancelled).map(({ startTime }) => dayOf(startTime)),
         times: held.map((session) => {
           const kinds = kindsOf(db, session.sessionId)
           return {
-            day: dayOf(session),
+            day: dayOf(session.startTime),
             // With kinds it is theirs, and must not outlast them.
             price: kinds.length ? '0' : yuan(session.price),
             joinNum: guestNum(db, session.sessionId),

@@ -7,7 +7,7 @@ import { missing } from '../refusal'
 import { complain } from '../user/blocks'
 import { collectNum, hasCollected } from '../user/collected'
 import { brief, findUser, relationship } from '../user/user'
-import { list, needed, paged, text } from '../values'
+import { dayOf, list, needed, paged, text } from '../values'
 import { noteView } from './history'
 import {
   findParty, findSession, isParticipant, kindsOf, leadingSession, OPEN, priceText, memberNum, seatsLeft,
@@ -64,11 +64,6 @@ const partyInfo = (core: Core, { userId, terminal }: Viewing, party: Party, sess
     collect: Number(hasCollected(db, userId, 'party', party.partyId)),
     collectNum: collectNum(db, 'party', party.partyId),
   }
-}
-
-const dayOf = (time: number) => {
-  const date = new Date(time)
-  return [date.getFullYear(), date.getMonth() + 1, date.getDate()].map((part) => String(part).padStart(2, '0')).join('-')
 }
 
 /** The party page's reads, and what a visitor does there without signing up. */

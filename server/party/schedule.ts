@@ -4,7 +4,7 @@ import type { ScheduleEntry } from '@contracts/user'
 import type { Core, Family } from '../core'
 import type { Database } from '../database'
 import { distance } from '../map/places'
-import { paged, text } from '../values'
+import { dayOf, paged, text } from '../values'
 import { standing, type Party, type Session } from './party'
 
 export type Planned = Party & Session & { role: ScheduleEntry['role'] }
@@ -17,8 +17,6 @@ export const planOf = (db: Database, userId: string, from: number, until: number
     where startTime >= ? and startTime < ? and cancelled = 0 and (party.userId = ? or exists
       (select 1 from signUp where signUp.sessionId = partySession.sessionId and userId = ? and state = ${standing.JOINED}))
     order by startTime, sessionId`, userId, from, until, userId, userId)
-
-const dayOf = (time: number) => dayjs(time).format('YYYY-MM-DD')
 
 /** One's parties by the day on which they start. */
 export const schedule: Family = (core: Core) => {

@@ -4,7 +4,7 @@ import { cover } from '../art'
 import { categoryId } from '../config/categories'
 import type { Family } from '../core'
 import { missing, refuse } from '../refusal'
-import { needed, paged, text } from '../values'
+import { dayOf, needed, paged, text } from '../values'
 import { people } from './people'
 
 const types: DraftType[] = ['party-good', 'party-fast']
@@ -16,11 +16,7 @@ const DAY = 86_400_000
 
 /** Parties that somebody has begun to write, as the forms save them. */
 const begun = (now: number): { name: string; type: DraftType; content: object }[] => {
-  const at = (days: number, hour: number) => {
-    const date = new Date(now + days * DAY)
-    const digits = [date.getFullYear(), date.getMonth() + 1, date.getDate()].map((part) => String(part).padStart(2, '0'))
-    return `${digits.join('-')} ${String(hour).padStart(2, '0')}:00:00`
-  }
+  const at = (days: number, hour: number) => `${dayOf(now + days * DAY)} ${String(hour).padStart(2, '0')}:00:00`
   const shared = {
     multiSession: '0', totalSession: '1', price: '', categoryId: '', addressType: 'offline', website: '',
     longitude: '', latitude: '', address: '', streetNumber: '', formState: 0, formItem: '[]', privacy: 'public', enableCheck: '0',
