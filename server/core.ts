@@ -51,7 +51,7 @@ interface Access {
   stands?: (id: string) => unknown
 }
 
-type Route = Pick<Endpoint, 'verb' | 'path' | 'again'>
+type Route = Pick<Endpoint, 'verb' | 'path' | 'corrects'>
 
 /**
  * Takes the app's own line for an endpoint (`src/api/`), so that address, body and answer are those
@@ -241,7 +241,7 @@ export class Core {
     for (const notice of this.waiting.splice(0)) this.listeners.forEach((listener) => listener(notice))
   }
 
-  private answer(request: FastifyRequest, { path, again }: Route, handler: Handler, access?: Access) {
+  private answer(request: FastifyRequest, { path, corrects }: Route, handler: Handler, access?: Access) {
     if (access && !signatureFits(request)) return { code: 403, msg: '签名错误', data: null }
     this.tick()
     const token = String(request.headers.token ?? '')
@@ -271,7 +271,7 @@ export class Core {
     const result = this.transaction(() => {
       try {
         if (!key) return handler(context)
-        return once(this, { userId, key, path, body, again, stands: access?.stands }, (newId, isAgain) => handler({ ...context, newId, isAgain }))
+        return once(this, { userId, key, path, body, corrects, stands: access?.stands }, (newId, isAgain) => handler({ ...context, newId, isAgain }))
       } catch (error) {
         if (error instanceof Refusal && error.keep) return error
         throw error

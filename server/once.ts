@@ -1,5 +1,4 @@
 import { createHash } from 'node:crypto'
-import type { Again } from '@/api/calls'
 import type { Database } from './database'
 import { refuse } from './refusal'
 
@@ -22,15 +21,9 @@ interface Request {
   key: string
   path: string
   body: object
-  again?: Again
+  corrects?: boolean
   /** Whether what was made under this id is still there. */
   stands?: (id: string) => unknown
-}
-
-/** One endpoint may not correct what another has made, another text has a place of its own, and money moves once anywhere. */
-const placeOf = ({ path, again }: Request, content: string) => {
-  if (again === 'correction') return path
-  return again === 'another' ? `${path}#${content}` : 'once'
 }
 
 /**
@@ -38,13 +31,14 @@ const placeOf = ({ path, again }: Request, content: string) => {
  * unless what it made has been deleted since. A correction finds the id of what it takes the place of.
  */
 export const once = <Answer>({ db, id, now }: World, request: Request, work: (newId: () => string, isAgain: boolean) => Answer) => {
-  const { userId, path, body, again, stands } = request
+  const { userId, path, body, corrects, stands } = request
   const content = createHash('sha256').update(JSON.stringify([path, body])).digest('hex')
-  const key = `${placeOf(request, content)} ${request.key}`
+  // One endpoint may not correct what another has made.
+  const key = `${corrects ? path : 'once'} ${request.key}`
   const found = db.one<Known>('select * from request where userId = ? and key = ?', userId, key)
   const known = found?.made && stands && !stands(found.made) ? undefined : found
   if (known?.body === content) return JSON.parse(known.answer) as Answer
-  if (known && !again) refuse('该操作已完成,请重新发起')
+  if (known && !corrects) refuse('该操作已完成,请重新发起')
   if (db.one('select 1 from request where userId = ? and key = ?', userId, ` ${request.key}`)) refuse('该操作已取消')
   let made = known?.made ?? ''
   const answer = work(() => (made ||= id()), !!known)

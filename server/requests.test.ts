@@ -33,8 +33,9 @@ it.each([
   const first = await send('a')
   expect(await send('a')).toEqual(first)
   expect(names()).toHaveLength(before + 1)
-  await send('a', { [field]: '改过的内容' })
-  await send('a', { [field]: '改过的内容' })
+  const key = count > 1 ? 'another' : 'a'
+  await send(key, { [field]: '改过的内容' })
+  await send(key, { [field]: '改过的内容' })
   expect(names().slice(before)).toEqual([Reflect.get(body, field), '改过的内容'].slice(-count))
   const last = { [field]: '又一个' }
   await send('b', last)
@@ -128,7 +129,7 @@ it('keeps a comment where it was written, and makes another one of another text 
   const [one, other] = core.db.all<{ dynamicId: string }>("select dynamicId from dynamic where communityId = '' and privacy = 'all' limit 2") as { dynamicId: string }[]
   const { userId } = core.db.one<{ userId: string }>('select userId from user where userId not in (select targetId from block) order by userId')!
   const say = async (dynamicId: string, content: string) =>
-    expect((await as(core, userId).post('/api/dynamic/comment', { dynamicId, content, requestKey: 'a' })).msg).toBe('success')
+    expect((await as(core, userId).post('/api/dynamic/comment', { dynamicId, content, requestKey: dynamicId + content })).msg).toBe('success')
   const said = () => core.db.all<{ dynamicId: string; content: string }>("select dynamicId, content from comment where content like '要带%' order by rowid")
   const [umbrella, dog] = ['要带伞吗', '要带狗吗']
   for (const given of [[one, umbrella], [one, dog], [other, umbrella], [one, umbrella]] as const) await say(given[0]!.dynamicId, given[1])

@@ -11,16 +11,10 @@ export interface RequestOptions {
   timeout?: number
 }
 
-/**
- * What other contents mean under the key of a request that has been done: another request, or its correction. Where
- * nothing is said they are refused, so that money never moves twice.
- */
-export type Again = 'another' | 'correction'
-
 interface Client {
   get<Answer>(path: string, options?: RequestOptions): Promise<Answer>
   post<Answer>(path: string, body?: object, options?: RequestOptions): Promise<Answer>
-  make<Answer>(path: string, body: object, again: Again): Promise<Answer>
+  make<Answer>(path: string, body: object, corrects: boolean): Promise<Answer>
 }
 
 interface Settings {
@@ -52,7 +46,8 @@ export interface Endpoint<Args extends unknown[] = never, Answer = unknown, Body
   (...args: Args): Promise<Answer>
   readonly verb: 'GET' | 'POST'
   readonly path: string
-  readonly again?: Again
+  /** Other contents under the key of a request that has been done correct that. Else they are refused, so that money never moves twice. */
+  readonly corrects?: boolean
   /** Only types: what travels in the body, and the names of the ids. */
   readonly sent?: Body
   readonly ids?: Ids
@@ -87,20 +82,20 @@ export const getByPair = <Answer>(path: string) =>
 export const post = <Body extends object, Answer = void>(path: string) =>
   endpoint<Body, never, [body: Body, options?: RequestOptions], Answer>('POST', path, (...sent) => http.post(path, ...sent))
 
-const making = <Body extends object, Answer>(path: string, again: Again) =>
-  Object.assign(endpoint<Body, never, [body: Body], Answer>('POST', path, (body) => http.make(path, body, again)), { again })
+const making = <Body extends object, Answer>(path: string, corrects: boolean) =>
+  Object.assign(endpoint<Body, never, [body: Body], Answer>('POST', path, (body) => http.make(path, body, corrects)), { corrects })
 
 /**
  * Posts what makes or sends something. Whoever gets no answer tries again: the backend knows the request by its key and
  * makes nothing twice. Another text is another one.
  */
-export const make = <Body extends object, Answer = void>(path: string) => making<Body, Answer>(path, 'another')
+export const make = <Body extends object, Answer = void>(path: string) => making<Body, Answer>(path, false)
 
 /**
  * The same for a form that makes something with a page of its own, or something of which there is only one, as
  * somebody's rating of a party. As long as it is open, what it sends takes the place of what it has made.
  */
-export const publish = <Body extends object, Answer = void>(path: string) => making<Body, Answer>(path, 'correction')
+export const publish = <Body extends object, Answer = void>(path: string) => making<Body, Answer>(path, true)
 
 /** Posts without a body. */
 export const postBare = (path: string) => endpoint<object, never, [], void>('POST', path, () => http.post(path))

@@ -2,7 +2,6 @@
 import { createHash } from 'node:crypto'
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { loading, showLoading, toast } from '@/runtime/overlays'
-import type { Again } from '@/api/calls'
 import { storage } from '@/platform/storage'
 import { env } from './config'
 import { http } from './http'
@@ -177,9 +176,9 @@ describe('when another window writes', () => {
 
 it('sends a form under one key until what was asked is granted, and each text under its own', async () => {
   const keys: string[] = []
-  const send = async (body: unknown, status?: number, content = '', again: Again = 'correction') => {
+  const send = async (body: unknown, status?: number, content = '', corrects = true) => {
     const fetch = serve(body, status)
-    await http.make('/api/a/create', { content }, again).catch(() => {})
+    await http.make('/api/a/create', { content }, corrects).catch(() => {})
     keys.push((JSON.parse(String(fetch.mock.calls[0]![1]!.body)) as { requestKey: string }).requestKey)
   }
   await send('', 504)
@@ -187,7 +186,7 @@ it('sends a form under one key until what was asked is granted, and each text un
   await send({ code: 500, msg: '名称最长12字符' }, 200, '改过')
   await send({ code: 200 })
   await send({ code: 200 })
-  await send('', 504, '带伞', 'another')
-  for (const content of ['带狗', '带伞', '带伞']) await send({ code: 200 }, 200, content, 'another')
+  await send('', 504, '带伞', false)
+  for (const content of ['带狗', '带伞', '带伞']) await send({ code: 200 }, 200, content, false)
   expect(keys.map((key) => keys.indexOf(key))).toEqual([0, 0, 0, 3, 4, 5, 4, 7])
 })

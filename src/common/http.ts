@@ -1,6 +1,6 @@
 import { md5 } from 'js-md5'
 import { bus, frontPage, hideLoading, navigateTo, showLoading, showToast } from '@/runtime'
-import { connect, type Again, type RequestOptions } from '@/api/calls'
+import { connect, type RequestOptions } from '@/api/calls'
 import { askedAhead } from './ahead'
 import { hearTime } from './clock'
 import { env } from './config'
@@ -146,8 +146,8 @@ export const http = {
   get: <T>(path: string, options?: RequestOptions) => request<T>('GET', path, undefined, options),
   post: <T>(path: string, body?: object, options?: RequestOptions) => request<T>('POST', path, body, options),
   /** A form that outlives its page brings a key of its own. */
-  async make<T>(path: string, body: object, again: Again) {
-    const form = [frontPage.value?.key, path, again === 'another' ? JSON.stringify(body) : ''].join(' ')
+  async make<T>(path: string, body: object, corrects: boolean) {
+    const form = [frontPage.value?.key, path, corrects ? '' : JSON.stringify(body)].join(' ')
     const { key, failed } = requestKey(form)
     try {
       return await request<T>('POST', path, { requestKey: key, ...body })
