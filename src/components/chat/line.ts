@@ -1,4 +1,5 @@
 import type { LocalMessage } from '@contracts/chat'
+import type { SharedMessageType } from '@contracts/share'
 import { overflowText } from '@/common/filters'
 import { RongIMEmoji } from '@/platform/emoji'
 import { table } from '@/runtime/table'
@@ -16,7 +17,7 @@ const previews = table<string>({
   'QVT:JiHuoCommunity': '「邀请你加入社群」',
   'QVT:Site': '「分享了站点」',
   'QVT:PinTuan': '「分享了拼团」',
-})
+} satisfies Record<SharedMessageType | 'RC:ImgMsg' | 'RC:HQVCMsg', string>)
 
 /** What a message reads like in one line. */
 export const lineOf = ({ messageType, content }: Pick<LocalMessage, 'messageType' | 'content'>, length = Infinity) => {
