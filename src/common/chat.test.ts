@@ -247,14 +247,11 @@ describe('incoming messages', () => {
     const joined = { ...group, senderUserId: 'hanging', messageType: 'RC:GrpNtf', content: { operation: 'Add' } }
     await Promise.all([message({ targetId: 'hanging', senderUserId: 'hanging' }), message(joined), message()].map(world.receive))
     expect(Date.now() - began).toBeLessThan(5000)
-    expect(await rows('tb_message')).toMatchObject([{ content: 'before' }, { toName: '' }, { content: ' 加入群组' }, { toName: '小满' }])
-    const heard: unknown[] = []
-    const off = bus.on<{ data: LocalMessage }>('chatPage_Info', ({ data }) => heard.push(data.content))
+    expect(await rows('tb_message')).toMatchObject([{ content: 'before' }, { toName: '' }, { content: '新成员 加入群组' }, { toName: '小满' }])
     answer()
-    await vi.waitFor(() => expect(heard).toEqual(['hi', '迟到 加入群组', 'hi']))
-    off()
-    expect(await rows('tb_message')).toMatchObject([{ content: 'before' }, { toName: '迟到', toAvatar: 'l.jpg' }, { content: '迟到 加入群组' }, { toName: '小满' }])
-    expect((await rows('tb_chat')).map(({ toName }) => toName)).toEqual(['小满', '迟到', '周末徒步'])
+    completeNames()
+    await vi.waitFor(async () => expect((await rows('tb_chat')).map(({ toName }) => toName)).toEqual(['小满', '迟到', '周末徒步']))
+    expect(await rows('tb_message')).toMatchObject([{ content: 'before' }, { toName: '迟到', toAvatar: 'l.jpg' }, { toName: '迟到' }, { toName: '小满' }])
   })
 
   it('asks again for a name whose request has failed late', async () => {
@@ -270,9 +267,8 @@ describe('incoming messages', () => {
     expect(await rows('tb_chat')).toMatchObject([{ toName: '迟到' }])
   })
 
-  it('stores what comes together in one go, and so the names that come late', async () => {
-    let answer = () => {}
-    world.hanging = new Promise((resolve) => (answer = resolve))
+  it('stores what comes together in one go', async () => {
+    world.hanging = new Promise(() => {})
     world.people.hanging = { nickname: '迟到', avatar: 'l.jpg' }
     await world.receive(message())
     const before = world.writes
@@ -280,10 +276,6 @@ describe('incoming messages', () => {
     const many = Array.from({ length: 30 }, () => message({ targetId: 'hanging', senderUserId: 'hanging' }))
     await Promise.all([first, ...many.map(world.receive)])
     expect(world.writes - before).toBe(2)
-    answer()
-    await vi.waitFor(async () => expect((await rows('tb_message')).filter(({ toName }) => toName === '迟到')).toHaveLength(30))
-    // Those of the first one, and those of all others.
-    expect(world.writes - before).toBe(4)
   })
 
   it('names whoever could not be named before, also in what was stored', async () => {
@@ -308,11 +300,11 @@ describe('incoming messages', () => {
     await Promise.all([message(late), message(kept)].map(world.receive))
     for (const table of ['tb_chat', 'tb_message']) await SQLite.executeSQL(`DELETE FROM ${table} WHERE toId = 'hanging' AND type = '1'`)
     const heard: unknown[] = []
-    const off = bus.on<{ data: LocalMessage }>('messagePage_Info', ({ data }) => heard.push(data.groupId))
+    const off = bus.on('messagePage_Info', (told) => heard.push(told))
     answer()
-    await vi.waitFor(() => expect(heard).toContain('g1'))
+    completeNames()
+    await vi.waitFor(() => expect(heard).toHaveLength(1))
     off()
-    expect(heard).toEqual(['g1'])
     expect(await rows('tb_chat')).toMatchObject([{ toId: 'g1' }])
   })
 

@@ -4,7 +4,6 @@ import type { UserInfo } from '@contracts/user'
 import { storage } from '@/platform/storage'
 import { bus } from '@/runtime'
 import { now } from './clock'
-import { reportFault } from './faults'
 import { rong } from './im'
 import { completeNames, readGroup, readPerson, type Party } from './names'
 import { announce, sendWaiting } from './outgoing'
@@ -17,38 +16,16 @@ const unseen = new Set(['QVT:Message_NoCounted', 'RC:TypSts', 'RC:SRSMsg'])
 
 /** How long a message waits for the names that belong to it, and then for how many are unread. */
 const PATIENCE = 3000
-const inTime = (answer: Promise<unknown>) => Promise.race([answer, new Promise((resolve) => setTimeout(resolve, PATIENCE))])
+const inTime = <T>(answer: Promise<T>) =>
+  Promise.race([answer, new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE, undefined))])
 /** When a name that could not be read is asked for again. */
 const PAUSE = 10_000
 
-interface Face {
-  party?: Party
-  isSettled?: boolean
-  /** Whether the backend knew it. */
-  answer: Promise<boolean>
-  inTime: Promise<unknown>
-}
-
-/** Messages that come in a burst, as after a night, ask for each person and group once. */
-const faces = new Map<string, Face>()
-let isStoring = false
-
-/** What comes later asks anew: a name may have changed, or could not be read. */
-const forgetFaces = () => {
-  if (isStoring) return
-  for (const [id, { isSettled }] of faces) if (isSettled) faces.delete(id)
-}
+/** Messages that come in a burst, as after a night, ask for each person and group once. Later ones ask anew. */
+const faces = new Map<string, Promise<Party | undefined>>()
 
 const faceOf = (id: string, read: (id: string) => Promise<Party | undefined>) => {
-  const known = faces.get(id)
-  if (known) return known
-  const answer = read(id)
-    .then((party) => !!(face.party = party), () => false)
-    .finally(() => {
-      face.isSettled = true
-      forgetFaces()
-    })
-  const face: Face = { answer, inTime: inTime(answer) }
+  const face = faces.get(id) ?? inTime(read(id).catch(() => undefined))
   faces.set(id, face)
   return face
 }
@@ -64,10 +41,10 @@ const facesOf = (owner: UserInfo, { type, targetId, senderUserId }: ChatMessage)
 type Faces = ReturnType<typeof facesOf>
 
 /** Where the backend can't say, or takes its time, it is called as before. */
-const nameOf = async (owner: UserInfo, id: string, face: Face): Promise<Party> => {
-  await face.inTime
-  if (face.party) return face.party
-  const [row] = await SQLite.executeSQL<{ name: string; avatar: string }>(
+const nameOf = async (owner: UserInfo, id: string, face: Promise<Party | undefined>): Promise<Party> => {
+  const party = await face
+  if (party) return party
+  const [row] = await SQLite.executeSQL<Party>(
     'SELECT toName AS name, toAvatar AS avatar FROM tb_chat WHERE userId = ? AND toId = ? ORDER BY id LIMIT 1',
     [owner.userId, id],
   )
@@ -81,7 +58,7 @@ const seconds = (value: unknown) => (typeof value === 'number' ? value : text(va
 /** What a change of a group's members reads like; other notices have no text. */
 const noticeText = ({ content }: ChatMessage, nickname: string) => {
   const { operatorNickname = '' } = (content.data ?? {}) as { operatorNickname?: string }
-  if (content.operation === 'Add') return `${nickname || operatorNickname} 加入群组`
+  if (content.operation === 'Add') return `${nickname || operatorNickname || '新成员'} 加入群组`
   if (!['Kicked', 'Quit', 'Dismiss'].includes(text(content.operation))) return text(content.content)
   return `${operatorNickname} ${text(content.message)}`
 }
@@ -126,6 +103,13 @@ const build = async (owner: UserInfo, message: ChatMessage, faces: Faces): Promi
   }
 }
 
+/** Whoever can't be named by now is once the backend can tell. */
+const buildAll = async (owner: UserInfo, messages: ChatMessage[]) => {
+  const records = await Promise.all(messages.map((message) => build(owner, message, facesOf(owner, message))))
+  if (records.some(({ toName, groupId, groupName }) => !toName || (groupId && !groupName))) completeNames(PAUSE)
+  return records
+}
+
 /** Tells the list of conversations and every chat. Each conversation's count is asked for once. */
 const tell = async (records: LocalMessage[]) => {
   const counts = new Map<string, Promise<number | undefined>>()
@@ -146,28 +130,6 @@ const tell = async (records: LocalMessage[]) => {
   }
 }
 
-/** Names that come after their messages take the place of those they were stored with; several that come at once in one go. */
-const rename = (owner: UserInfo, messages: ChatMessage[], known: Faces[], then: (records: LocalMessage[]) => unknown) => {
-  const late = new Set(known.flatMap(({ other, group }) => [other, group]).filter((face) => !!face && !face.party))
-  let isDue = false
-  const take = async () => {
-    isDue = false
-    if (getUserId() !== owner.userId) return
-    const come = new Set([...late].filter((face) => face!.party))
-    for (const face of come) late.delete(face)
-    const records = messages.flatMap((message, place) =>
-      Object.values(known[place]!).some((face) => come.has(face)) ? [build(owner, message, known[place]!)] : [])
-    await then(await SQLite.setNames(owner, await Promise.all(records)))
-  }
-  for (const face of late) {
-    void face!.answer.then((isKnown) => {
-      if (!isKnown || isDue) return
-      isDue = true
-      setTimeout(() => void take().catch(reportFault))
-    })
-  }
-}
-
 /**
  * Stores what has come and tells every chat page. Answers which messages are done with: one for somebody
  * who isn't signed in here stays with the chat service.
@@ -176,16 +138,13 @@ export const setMsgList = async (messages: ChatMessage[]) => {
   const owner = getUserInfo()
   const mine = owner ? messages.filter(({ ownerId }) => ownerId === owner.userId) : []
   if (!owner || !mine.length) return []
-  const known = mine.map((message) => facesOf(owner, message))
-  const records = await Promise.all(mine.map((message, place) => build(owner, message, known[place]!)))
+  const records = await buildAll(owner, mine)
   // The person may have changed while the names were fetched.
   if (getUserId() !== owner.userId) return []
   const notices = mine.filter(({ type }) => type === 6)
   await Promise.all(notices.map(({ targetId }) => SQLite.setCreateChatSystemList(owner, targetId)))
   await SQLite.setCreateMessages(owner, records)
   await tell(records)
-  rename(owner, mine, known, tell)
-  if (records.some(({ toName }) => !toName)) completeNames(PAUSE)
   setTimeout(() => void rong.setTabBarBadge(), 200)
   return mine
 }
@@ -209,11 +168,10 @@ export const fetchOlder = async (type: number, id: string, before?: number) => {
   const { list, hasMore } = await rong.getOlderMessages(id, type, before)
   const seen = list.filter(({ messageType }) => !unseen.has(messageType))
   const done = await storeEach(seen, async (messages) => {
-    const known = messages.map((message) => facesOf(owner, message))
-    await SQLite.setCreateMessages(owner, await Promise.all(messages.map((message, place) => build(owner, message, known[place]!))))
-    rename(owner, messages, known, (records) => records.forEach(announce))
+    await SQLite.setCreateMessages(owner, await buildAll(owner, messages))
     return messages
   })
+  if (!isStoring) faces.clear()
   if (seen.length && !done.length) throw new Error('no older message was stored')
   return hasMore ? list[0]?.sentTime : undefined
 }
@@ -228,6 +186,8 @@ const arrived: { message: ChatMessage; answer: (isDone: boolean) => void }[] = [
 /** Stored together at most: a new device gets thousands at once, and shows the first while the names of others are read. */
 const MOST = 100
 
+let isStoring = false
+
 /** In the order of arrival. What comes meanwhile is stored together. */
 const storeArrived = async () => {
   if (isStoring) return
@@ -240,7 +200,7 @@ const storeArrived = async () => {
     for (const { message, answer } of all) answer(stored.has(keyOf(message)))
   }
   isStoring = false
-  forgetFaces()
+  faces.clear()
 }
 
 const ReceiveMessage = (message: ChatMessage): Promise<boolean> | boolean => {

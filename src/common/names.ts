@@ -43,6 +43,8 @@ const nameless = "userId = ? AND toName = '' AND (type = '1' OR type = '3' AND i
 
 const complete = async () => {
   const userId = getUserId()
+  const groups = await SQLite.executeSQL<{ id: Id }>("SELECT groupId AS id FROM tb_chat WHERE userId = ? AND toName = '' AND type = '3'", [userId])
+  const renewed = await Promise.all(groups.map(({ id }) => renewGroup(id)))
   // Whoever wrote longer ago has most likely written since, or is gone.
   const found = await SQLite.executeSQL<{ id: Id }>(
     `SELECT toId AS id FROM (SELECT * FROM tb_message ORDER BY sentTime DESC LIMIT 500) WHERE ${nameless}
@@ -58,7 +60,7 @@ const complete = async () => {
     await SQLite.executeSQL("UPDATE tb_chat SET toName = ?, toAvatar = ? WHERE userId = ? AND toId = ? AND type = '1'", [name, avatar, userId, id])
     for (const record of records) announce({ ...record, toName: name, toAvatar: avatar })
   }
-  if (known.length) bus.emit('messagePage_Info', { init: 'update', data: '' })
+  if (known.length || renewed.some(Boolean)) bus.emit('messagePage_Info', { init: 'update', data: '' })
 }
 
 let timer: ReturnType<typeof setTimeout> | undefined

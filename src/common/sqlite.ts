@@ -138,24 +138,6 @@ const message = (owner: Owner, record: LocalMessage): Statement => {
   return insertUnless('tb_message', row, identity)
 }
 
-const rename = (owner: Owner, record: LocalMessage): Statement => {
-  const identity = identityOf(owner, record)
-  return {
-    sql: `UPDATE tb_message SET toName = ?, toAvatar = ?, content = ? WHERE ${isIt(identity)}`,
-    values: [record.toName, record.toAvatar, record.content, ...Object.values(identity)],
-  }
-}
-
-/** Finds a conversation's row, unless the record is one that is kept and was deleted. */
-const presence = (owner: Owner, record: LocalMessage): Statement => {
-  const identity = isKept(record) ? identityOf(owner, record) : undefined
-  return {
-    sql: `SELECT id FROM tb_chat WHERE userId = ? AND toId = ?
-      ${identity ? `AND EXISTS (SELECT 1 FROM tb_message WHERE ${isIt(identity)})` : ''}`,
-    values: [...Object.values(conversationKey(owner, record)), ...Object.values(identity ?? {})],
-  }
-}
-
 /** What every stored record has, whoever built it; the caller's own record changes. */
 const normalise = (record: LocalMessage) => {
   record.type ||= '1'
@@ -305,14 +287,6 @@ export const SQLite = {
   /** Stores all of them or none, in far less time than one by one. */
   async setCreateMessages(owner: Owner, records: LocalMessage[]) {
     if (records.length) await write(records.flatMap((record) => storing(owner, record)), owner.userId)
-  },
-
-  /** Stored messages and their conversations take the names that these records have; answers those that are still there. */
-  async setNames(owner: Owner, records: LocalMessage[]) {
-    records.forEach(normalise)
-    await run(records.flatMap((record) => [...showLatest(owner, record), rename(owner, record)]), owner.userId)
-    const found = await Promise.all(records.map((record) => run([presence(owner, record)], owner.userId)))
-    return records.filter((_, place) => found[place]!.length)
   },
 
   /** With all that was said in it, in one go: a message that comes meanwhile is deleted too, or begins it anew. */
