@@ -3,12 +3,6 @@ import { readonly, ref, type Ref } from 'vue'
 /** Height in px of a page's own navigation bar, without the system's bar above it. */
 export const navbarHeight = 44
 
-/** Height in px of both bars: where the content of a page with a see-through bar begins. */
-export const getStatusBarHeight = () => {
-  const system = getComputedStyle(document.documentElement).getPropertyValue('--status-bar')
-  return (parseFloat(system) || 0) + navbarHeight
-}
-
 let keyboard: Ref<number> | undefined
 
 const watchKeyboard = () => {
