@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import type { NodeTransform } from '@vue/compiler-core'
-import { loadEnv, type Plugin } from 'vite'
+import { loadEnv, type Plugin, type Rolldown } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { rpx } from './rpx.ts'
 import { localSettings } from './src/common/localSettings.ts'
@@ -24,14 +24,22 @@ const production = (given: Record<string, string>): Plugin => ({
   },
 })
 
-/**
- * What nearly every page places comes in one piece, with all it needs: many small ones cost a phone more time than
- * bytes. The dots stand for a path's separator on any system.
- */
-const shared = {
-  name: 'shared',
-  test: /src.(api|components.(tabs|dynamic.(?!parts.PostBody)|media|list.(?!DragList|SwipeRow)|party.(partyListCard|PartyColumns|card|wish)|community.(toComunity|open)|(EmptyState|Popup|SearchBox)\.vue))/,
+const needed = new Set<string>()
+
+/** Whether the app needs it to start: `main.ts` imports it, itself or through others. */
+const isAtStart = (id: string, graph: Rolldown.ChunkingContext) => {
+  if (!needed.size) {
+    needed.add(folder('./src/main.ts'))
+    for (const known of needed) graph.getModuleInfo(known)?.importedIds.forEach((imported) => needed.add(imported))
+  }
+  return needed.has(id)
 }
+
+/** What starts the app is one piece, and what many pages place another: many small ones cost a phone more time than bytes. */
+const groups = [
+  { name: (id: string, graph: Rolldown.ChunkingContext) => (isAtStart(id, graph) ? 'app' : null), priority: 1 },
+  { name: 'shared', test: /src/, minShareCount: 17 },
+]
 
 /** A button sends the form around it only where it says `type="submit"`: a choice on its way must not. */
 const quietButtons: NodeTransform = (node) => {
@@ -41,8 +49,8 @@ const quietButtons: NodeTransform = (node) => {
   if (!hasType) props.push({ type: 6, name: 'type', nameLoc: loc, value: { type: 2, content: 'button', loc }, loc })
 }
 
-/** How long parts of a build took would be told as a warning. */
-const checks = { bundlerTimings: false }
+/** Warnings about how long parts took, and about what is a page and a part of others. */
+const checks = { bundlerTimings: false, ineffectiveDynamicImport: false }
 
 /** `{{ }}` is bounded there. */
 const compilerOptions = { nodeTransforms: [quietButtons], runtimeModuleName: '@/runtime/templates' }
@@ -60,7 +68,7 @@ export default defineConfig(({ mode }) => {
     build: {
       target: 'es2022',
       assetsInlineLimit: 0,
-      rolldownOptions: { output: { codeSplitting: { groups: [shared] } }, checks },
+      rolldownOptions: { output: { codeSplitting: { groups } }, checks },
     },
     worker: { format: 'es', rolldownOptions: { checks } },
     optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },

@@ -230,7 +230,7 @@ test('a page that can’t be loaded leads back, and a refused one says so once',
   await context.setOffline(false)
 
   // A line that breaks while the app starts leaves nobody before its logo.
-  for (const part of [/assets\/shared.*\.js$/, /assets\/index.*\.css$/]) {
+  for (const part of [/assets\/app.*\.js$/, /assets\/app.*\.css$/]) {
     await context.route(part, (route) => route.abort())
     await page.reload()
     await expect(page.getByText('页面没有打开')).toBeVisible()
@@ -245,7 +245,7 @@ test('a page that can’t be loaded leads back, and a refused one says so once',
   expect(await page.getByText('社群不存在').count()).toBe(1)
 })
 
-test('an app that is open while a newer version is put in place goes on with that one, and loses nothing unasked', async ({ page, context, server }) => {
+test('an app that is open while a newer version is put in place asks to go on with that one', async ({ page, context, server }) => {
   await server.signIn(context, '13800000001')
   await page.goto('/pages/user/wallet/recharge/index')
   const field = page.getByRole('textbox')
@@ -259,58 +259,12 @@ test('an app that is open while a newer version is put in place goes on with tha
   await page.goBack()
   await expect(field).toHaveValue('88')
 
-  await field.fill('')
-  const renewed = page.waitForEvent('load')
   await open('/pages/user/draft/index')
-  await renewed
+  await page.getByRole('alertdialog').getByRole('button', { name: '重新加载' }).click()
   await expect(page.getByText('周末看日出')).toBeVisible()
   await page.goBack()
   await expect(page).toHaveURL(/recharge/)
   await expect(field).toBeVisible()
-})
-
-test('a newer version keeps nobody from hearing what they paid for, and asks about what stands in no field', async ({ page, context, server }) => {
-  test.slow()
-  await server.signIn(context, '13800000005')
-  const open = (route: string) => page.evaluate((to) => void window.velmora.go.navigateTo(to), route)
-  const isAsked = async () => {
-    await replaceVersion(context)
-    await open('/pages/user/draft/index')
-    await page.getByRole('button', { name: '以后再说' }).click()
-    await context.unrouteAll({ behavior: 'ignoreErrors' })
-  }
-
-  await page.goto('/pages/dynamic/index?dynamicId=5000000000000000027')
-  await page.getByRole('button', { name: '发布评论' }).click()
-  await page.getByPlaceholder('留下您的神评论吧').fill('写了一半')
-  await page.keyboard.press('Escape')
-  await expect(page.getByRole('dialog')).toHaveCount(0)
-  await isAsked()
-
-  await page.goto('/pages/publish/dynamic/index?categoryName=dynamic')
-  const choosing = page.waitForEvent('filechooser')
-  await page.getByRole('button', { name: '视频' }).click()
-  await (await choosing).setFiles('server/party/seed/camp.webm')
-  await page.getByLabel('移除视频').waitFor()
-  await isAsked()
-
-  await page.goto('/pages/publish/community/index')
-  const choosingFace = page.waitForEvent('filechooser')
-  await page.getByRole('button', { name: '选择头像' }).click()
-  await (await choosingFace).setFiles('public/static/party_list_default.png')
-  await expect(page.getByRole('button', { name: '选择头像' }).locator('img')).toHaveAttribute('src', /\d-\d+-/)
-  await isAsked()
-
-  await page.goto('/pages/community/index?communityId=2000000000000000001')
-  const welcome = page.waitForResponse(/assets\/joinPop.*\.js$/)
-  await page.getByRole('button', { name: '加入', exact: true }).click()
-  await page.getByRole('radio', { name: '支付宝' }).click()
-  await page.getByRole('button', { name: '去支付' }).click()
-  const pay = page.getByRole('button', { name: '确认付款' })
-  await Promise.all([pay.waitFor(), welcome])
-  await replaceVersion(context)
-  await pay.click()
-  await expect(page.getByText('成功加入城市徒步俱乐部')).toBeVisible()
 })
 
 test('a full storage is told; neither that nor a blocked one keeps anybody out', async ({ page, browser, server }) => {

@@ -1,5 +1,5 @@
 import { reactive, toRaw } from 'vue'
-import { onShow, useHold } from '@/runtime'
+import { onShow } from '@/runtime'
 import { useArrival } from './arrival'
 import { reportFault } from './faults'
 import { today } from './utils/calendar'
@@ -69,7 +69,6 @@ export const useRecordForm = <T extends object>(read: () => Promise<T | null>) =
   let stored = {} as T
   const changesIn = followChanges()
   const changes = () => changesIn(stored, toRaw(form) as T)
-  useHold(() => Object.keys(followChanges()(stored, toRaw(form) as T)).length > 0)
   const record = useRecord(read, (found) => {
     const own = changes()
     stored = structuredClone(found ?? {}) as T

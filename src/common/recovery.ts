@@ -75,7 +75,6 @@ export const useFormCopy = (page: Page, type: PartyFormDraft['type']) => {
     storage.set(key, draft)
   }
   holdLock()
-  page.keepsText = true
   return {
     keep,
     /** What was left of a form that was opened in the same way. From now on it is this one's. */

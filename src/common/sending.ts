@@ -1,5 +1,5 @@
 import { nextTick, reactive, ref } from 'vue'
-import { undisturbed, useTimers } from '@/runtime'
+import { useTimers } from '@/runtime'
 import { reportFault } from './faults'
 import { isRefusal, needsLogin } from './http'
 
@@ -20,7 +20,7 @@ export const useSending = ({ refused }: { refused?: () => unknown } = {}) => {
       const field = document.activeElement
       if (field instanceof HTMLElement) field.blur()
       await nextTick()
-      await undisturbed(work)
+      await work()
     } catch (error) {
       reportFault(error)
       if (isRefusal(error) && !needsLogin(error)) refused?.()
@@ -50,7 +50,7 @@ export const useRowSending = () => {
     if (busy.has(id)) return
     busy.add(id)
     try {
-      await undisturbed(work)
+      await work()
     } catch (error) {
       reportFault(error)
     } finally {

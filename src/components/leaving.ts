@@ -1,12 +1,11 @@
 import { inject, onBeforeUnmount, onMounted, onScopeDispose, provide, type InjectionKey } from 'vue'
 import { askEither } from '@/common/navigation'
-import { navigateBack, onBackPress, useHold } from '@/runtime'
+import { navigateBack, onBackPress } from '@/runtime'
 
 export const saveQuestion = { title: '操作提示', content: '是否保存本次图文编辑的内容?' }
 
 /** The browser asks in its own words before it closes or reloads the page. */
 export const useUnloadQuestion = (isChanged: () => boolean) => {
-  useHold(isChanged)
   const keep = (event: BeforeUnloadEvent) => {
     if (isChanged()) event.preventDefault()
   }

@@ -1,6 +1,6 @@
 export { bus } from './bus'
 export { decode, parseAddress, type Query } from './address'
-export { getStatusBarHeight, navbarHeight, useKeyboardHeight } from './heights'
+export { navbarHeight, useKeyboardHeight } from './heights'
 export { focusIn, useLayer } from './layers'
 export {
   getPages,
@@ -28,7 +28,6 @@ export {
   onReachBottom,
   onReady,
   onShow,
-  onTabTap,
   onUnload,
   useEvent,
   usePage,
@@ -51,7 +50,7 @@ export {
   type ModalOptions,
   type ToastOptions,
 } from './overlays'
-export { late, missed, undisturbed, useHold, watchRenewal } from './renewal'
+export { late, missed, watchRenewal } from './renewal'
 export { onMiddleButtonTap, removeTabBarBadge, setTabBarBadge } from './tabBar'
 export { Motion, MotionGroup } from './parts/motion'
 export { isOfKeyboard, vFits, vTakes } from './typing'

@@ -42,7 +42,6 @@ interface PageHooks {
   scroll: (top: number) => void
   reachBottom: () => void
   back: (source: BackSource) => boolean | void
-  tabTap: () => void
 }
 
 type HookLists = { [name in keyof PageHooks]: Set<PageHooks[name]> }
@@ -66,13 +65,10 @@ export class Page {
     scroll: new Set(),
     reachBottom: new Set(),
     back: new Set(),
-    tabTap: new Set(),
   }
   /** What the runtime draws of it. */
   readonly view = shallowReactive({ title: '', live: false, front: false, visible: false })
   query: Query
-  /** What is written on it is there again after a reload. */
-  keepsText = false
   private readonly place = shallowRef<HTMLElement>()
 
   constructor(
@@ -86,7 +82,7 @@ export class Page {
     this.view.title = options.title ?? ''
   }
 
-  run<Name extends 'show' | 'hide' | 'reachBottom' | 'tabTap'>(name: Name) {
+  run<Name extends 'show' | 'hide' | 'reachBottom'>(name: Name) {
     for (const hook of [...this.hooks[name]]) attempt(hook)
   }
 
@@ -153,9 +149,6 @@ export const onReachBottom = (hook: () => void) => useHook('reachBottom', hook)
 
 /** Asked when the arrow or the system wants to close the page; `true` keeps it open. */
 export const onBackPress = (hook: (source: BackSource) => boolean | void) => useHook('back', hook)
-
-/** Runs when the tab that is already in front is tapped. */
-export const onTabTap = (hook: () => void) => useHook('tabTap', hook)
 
 /** An app-wide event, heard until the page or component ends. */
 export const useEvent = <T = unknown>(name: string, handler: (payload: T) => void) => {

@@ -1,8 +1,7 @@
 // @vitest-environment jsdom
-import { effectScope } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { hideLoading, modals, showLoading } from './overlays'
-import { missed, undisturbed, useHold } from './renewal'
+import { modals } from './overlays'
+import { missed } from './renewal'
 
 const reload = vi.fn()
 const page = (entry: string) => `<script src="/wall.js"></script><script type="module" src="/assets/${entry}.js"></script>`
@@ -36,26 +35,7 @@ test.each<[string, Partial<typeof files>]>([
   expect(reload).not.toHaveBeenCalled()
 })
 
-test('it starts anew for a newer version, once what is being sent has an answer and no mask waits for an upload', async () => {
-  const pause = () => new Promise((resolve) => setTimeout(resolve, 400))
-  let answer = () => {}
-  const sent = undisturbed(() => new Promise<void>((resolve) => (answer = resolve)))
-  showLoading()
-  const begun = missed()
-  await pause()
-  expect(reload).not.toHaveBeenCalled()
-  answer()
-  await sent
-  await pause()
-  expect(reload).not.toHaveBeenCalled()
-  hideLoading()
-  await begun
-  expect(reload).toHaveBeenCalledOnce()
-})
-
-test('who would lose something is asked', async () => {
-  const scope = effectScope()
-  scope.run(() => useHold(() => true))
+test('for a newer version the person is asked', async () => {
   for (const isWanted of [false, true]) {
     const begun = missed()
     await vi.waitFor(() => expect(modals).toHaveLength(1))
@@ -64,7 +44,4 @@ test('who would lose something is asked', async () => {
     await begun
   }
   expect(reload).toHaveBeenCalledOnce()
-  scope.stop()
-  await missed()
-  expect(reload).toHaveBeenCalledTimes(2)
 })

@@ -1,43 +1,10 @@
-import { defineAsyncComponent, onScopeDispose, type Component } from 'vue'
-import { getPages } from './navigation'
-import { loading, showModal, showToast } from './overlays'
+import { defineAsyncComponent, type Component } from 'vue'
+import { showModal, showToast } from './overlays'
 
 /*
  * Once a newer version has been put in place, the server no longer has what this one loads late. The app then starts
  * anew where it is: the browser's history keeps the pages, the one just asked for included.
  */
-
-const holders = new Set<() => boolean>()
-
-/** Tells what would be lost if the app started anew now. Texts in fields are known already. */
-export const useHold = (holds: () => boolean) => {
-  holders.add(holds)
-  onScopeDispose(() => holders.delete(holds))
-}
-
-let turns = 0
-
-/** The app doesn't start anew by itself before this work has ended. */
-export const undisturbed = async (work: () => unknown) => {
-  turns += 1
-  try {
-    await work()
-  } finally {
-    turns -= 1
-  }
-}
-/** Pictures and films are on their way under a mask. */
-const isBusy = () => turns > 0 || Boolean(loading.value)
-
-const written = new WeakSet<EventTarget>()
-const isText = ({ type }: HTMLInputElement) => !['search', 'checkbox', 'radio'].includes(type)
-const wouldLose = () =>
-  [...holders].some((holds) => holds()) ||
-  getPages().some((page) => !page.keepsText &&
-    [...(page.host?.querySelectorAll<HTMLInputElement>('input, textarea') ?? [])]
-      .some((field) => written.has(field) && isText(field) && field.value))
-
-const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
 
 const read = async (address: string, kind: string, cache?: RequestCache) => {
   const answer = await fetch(address, { cache, signal: AbortSignal.timeout(20_000) })
@@ -58,18 +25,10 @@ const helps = async (script?: string) => {
   return import(/* @vite-ignore */ script).then(() => false, () => true)
 }
 
-/** Where the last start didn't help, the next one is the person's decision. */
-const hasJustBegun = () => {
-  const [loading] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
-  return loading?.type === 'reload' && performance.now() < 60_000
-}
-
+/** Nothing tells what all pages hold, nor what is on its way: the person knows. */
 const startAnew = async () => {
-  for (let left = 100; isBusy() && left; left--) await wait(300)
-  const isCalm = !isBusy() && !wouldLose() && !hasJustBegun()
   const question = { title: '需要重新加载', content: '没有保存的内容会丢失', cancelText: '以后再说', confirmText: '重新加载' }
-  if (!isCalm && !(await showModal(question))) return
-  // Whoever would lose something has been asked.
+  if (!(await showModal(question))) return
   addEventListener('beforeunload', (event) => event.stopImmediatePropagation(), { capture: true })
   location.reload()
 }
@@ -99,8 +58,6 @@ export const late = <Part extends Component>(load: () => Promise<Part | { defaul
     },
   })
 
-export const watchRenewal = () => {
-  document.addEventListener('input', ({ target }) => target && written.add(target), { capture: true })
-  // The build lets each `import()` tell of its failure.
+/** The build lets each `import()` tell of its failure. */
+export const watchRenewal = () =>
   addEventListener('vite:preloadError', ({ payload }) => void missed(/http\S+\.js$/.exec(payload.message)?.[0]))
-}

@@ -2,14 +2,12 @@ import { ref } from 'vue'
 import { reportFault } from '@/common/faults'
 import { uploadPicture, type Resource } from '@/common/pickers'
 import { releaseFile } from '@/platform/files'
-import { useHold } from '@/runtime'
 
 /** The one picture of a form, uploaded while the person goes on writing. Until it is there, and where that fails, the former one stays. */
 export const useCover = (take: (picture: Resource) => void) => {
   const isUploading = ref(false)
   let upload = Promise.resolve(true)
   let latest = 0
-  useHold(() => latest > 0)
 
   const doUpload = (path: string) => {
     const own = ++latest

@@ -3,7 +3,7 @@ import { useNavigation } from '@/common/navigation'
 import { uploadPicture } from '@/common/pickers'
 import { releaseFile } from '@/platform/files'
 import { pickImages, type PickOptions } from '@/platform/images'
-import { hideLoading, setCover, showLoading, showToast, useHold } from '@/runtime'
+import { hideLoading, setCover, showLoading, showToast } from '@/runtime'
 import type { Resource } from '@contracts/common'
 import { mayPick } from './pictures'
 
@@ -27,7 +27,6 @@ interface Upload extends ListedPicture {
 export const usePictureList = (most: number, largest = Infinity, check?: 'no') => {
   const { askWhether } = useNavigation()
   const uploads = shallowReactive<Upload[]>([])
-  useHold(() => uploads.length > 0)
   const pictures = computed<readonly ListedPicture[]>(() => uploads)
   const withState = (state: Upload['state']) => uploads.filter((upload) => upload.state === state)
   const uploaded = () => withState('done').map(({ resource }) => resource!)

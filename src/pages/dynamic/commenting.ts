@@ -6,7 +6,6 @@ import { communityApi } from '@/api/communityApi'
 import { dynamicApi } from '@/api/dynamicApi'
 import { useSending } from '@/common/sending'
 import { isNil } from '@/common/utils'
-import { useHold } from '@/runtime'
 import { getUserInfo, toast } from '@/store/state'
 import type { Answered, Thread } from './thread'
 
@@ -14,7 +13,6 @@ import type { Answered, Thread } from './thread'
 export const useCommenting = (post: () => DynamicInfo | null | undefined, thread: Thread) => {
   const isOpen = ref(false)
   const draft = reactive({ content: '', resourceList: [] as Resource[] })
-  useHold(() => !!draft.content || draft.resourceList.length > 0)
   /** Nothing while the post itself is commented on. */
   const answered = shallowRef<Answered>()
   const { isSending, send } = useSending()

@@ -57,7 +57,6 @@ export const handOver = {
 /** A reload finds what this page holds; once the page is left, nobody does. */
 export const useKept = <Name extends Key>(key: Name, value: () => HandOver[Name] | undefined) => {
   const page = usePage()
-  page.keepsText = true
   watch(value, (held) => (held ? handOver.set(key, held) : handOver.remove(key)), { deep: true })
   onUnload(() => {
     if (!getPages().includes(page)) handOver.remove(key)
