@@ -7,6 +7,7 @@ import type { Context, Core, Family } from '../core'
 import type { Database } from '../database'
 import { refuse } from '../refusal'
 import { isSameCity } from '../map/regions'
+import { withMark } from '../marks/community'
 import { marked } from '../marks/site'
 import { complain } from '../user/blocks'
 import { paged, text } from '../values'
@@ -34,6 +35,7 @@ interface Own {
 const listedParties = ({ db, now }: Core, communityId: string) =>
   db.all<{ subject: string; resourceList: string }>(`select distinct party.partyId, subject, party.resourceList from party
     join partySession using (partyId) where communityId = ? and privacy <> 'private' and not cancelled and endTime > ?
+      and not ${withMark('hidden', 'partyId')}
     order by partySession.startTime limit 5`, communityId, now())
     .map(({ subject, resourceList }) => ({ subject, resourceList: JSON.parse(resourceList) as Resource[] }))
 

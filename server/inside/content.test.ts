@@ -117,3 +117,15 @@ it('keeps the pins in their order when only some are named, and moves parties am
   })
   expect(ids(await pins())).toEqual([link, second, first, ...others])
 })
+
+it('names no hidden party beside the community among a member’s own', async () => {
+  const { core, communityId, ownerId, memberId } = begin('城市徒步俱乐部')
+  const coming = async () => {
+    const { list: own } = (await as(core, memberId).post('/api/user/community/list', page)).data as PageResult<MyCommunity>
+    return own.find((row) => row.communityId === communityId)!.list.map(({ subject }) => subject)
+  }
+  const [first] = await coming()
+  const { partyId } = core.db.one<{ partyId: string }>('select partyId from party where subject = ?', first!)!
+  await as(core, ownerId).post('/api/community-party/manage/hidden', { communityId, partyId })
+  expect(await coming()).not.toContain(first)
+})
