@@ -26,11 +26,11 @@ test('two managers decide about the same people', async ({ page, context, server
   await page.goto(`${place}/index?${community}`)
   await page.getByRole('button', { name: '成员', exact: true }).click()
 
-  // The owner still sees somebody as free to speak whom the deputy has muted: both get what they asked for.
-  await expect(rows(page, '胶片先生')).toBeVisible()
+  // The owner is being asked whether to mute somebody whom the deputy mutes meanwhile: both get what they asked for.
+  await act(page, '胶片先生', '禁言')
   await act(other, '胶片先生', '禁言', '确认禁言')
   await expect(other.getByText('禁言成功')).toBeVisible()
-  await act(page, '胶片先生', '禁言', '确认禁言')
+  await page.getByRole('button', { name: '确认禁言' }).click()
   await expect(page.getByText('禁言成功')).toBeVisible()
   await act(page, '程橙橙', '设为嘉宾', '确定')
   await expect(rows(page, '程橙橙')).toHaveCount(0)

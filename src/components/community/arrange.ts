@@ -47,7 +47,7 @@ export const useArranging = <Row extends { displayState: Flag }>(pager: Pager<Ro
 
   const checkboxChange = (row: Row) => rows.send(keyOf(row), async () => {
     const isWanted = !isOn(row.displayState)
-    await turn(isWanted, async () => row.displayState, () => display(row))
+    await turn(isWanted, async () => (await pager.ask(keyOf(row)))?.displayState, () => display(row))
     tellHome()
     void toast('设置成功')
     // An order that was saved meanwhile has brought the rows anew.

@@ -4,7 +4,8 @@ import type { Id, PageQuery } from '@contracts/common'
 import { usePager, type PageAnswer, type Pager } from '@/components/list'
 
 export type Query = PageQuery & { communityId: Id; keyword: string }
-export type Shown<Row> = Row & { communityId: Id }
+/** Known by their card in the community that the row names. */
+export type Shown<Row> = Row & { communityId?: Id }
 
 export interface People<Row extends CommunityMember = CommunityMember> {
   keyword: string
@@ -15,13 +16,13 @@ export interface People<Row extends CommunityMember = CommunityMember> {
 export const usePeople = <Row extends CommunityMember>(
   communityId: Id,
   read: (query: Query) => Promise<PageAnswer<Row>>,
-  pageSize = 10,
+  { pageSize = 10, areKnownByCard = true } = {},
 ) => {
   const pager = usePager<Shown<Row>>(
     async (pageNum, size) => {
       if (!communityId) return []
       const answer = await read({ communityId, field: '', pageNum, pageSize: size, keyword: people.keyword })
-      return { ...answer, list: answer.list.map((row) => ({ ...row, communityId })) }
+      return areKnownByCard ? { ...answer, list: answer.list.map((row) => ({ ...row, communityId })) } : answer
     },
     { key: 'userId', pageSize },
   )

@@ -1,5 +1,4 @@
 import type { PageQuery, PageResult } from '@contracts/common'
-import type { ManageState } from '@contracts/community'
 import type { HiddenTime } from '@contracts/site'
 import { useNavigation } from '@/common/navigation'
 import { useRowSending } from '@/common/sending'
@@ -9,7 +8,6 @@ import { toast } from '@/store/state'
 
 interface Means<Row> {
   list: (query: PageQuery) => Promise<PageResult<Row>>
-  readState: (row: Row) => Promise<Pick<ManageState, 'hidden'>>
   flip: (row: Row) => Promise<unknown>
   /** Where something can be hidden for a time. */
   setTime?: (row: Row, timeType: HiddenTime) => Promise<unknown>
@@ -19,14 +17,14 @@ interface Means<Row> {
 export const hiddenTimes: Record<HiddenTime, string> = { 'one-week': '遮蔽一周', 'one-month': '遮蔽一月', 'forever': '永久遮蔽' }
 
 /** What is hidden of one kind, and how one of it is shown again; communities and sites keep it alike. */
-export const useHidden = <Row extends object>(key: keyof Row, { list, readState, flip, setTime, changed }: Means<Row>) => {
+export const useHidden = <Row extends object>(key: keyof Row, { list, flip, setTime, changed }: Means<Row>) => {
   const pager = usePager<Row>((pageNum, pageSize) => list({ field: '', sort: '', pageNum, pageSize }), { key })
   const { askWhether } = useNavigation()
   const { isSending, send } = useRowSending()
 
   const cancel = (row: Row) =>
     send(row[key], async () => {
-      await turn(false, async () => (await readState(row)).hidden, () => flip(row))
+      await turn(false, async () => Number(!!(await pager.ask(row[key]))), () => flip(row))
       toast('取消成功')
       changed?.()
       pager.remove(row[key])
