@@ -58,5 +58,19 @@ test('a manager hides a party and shows it again, and a member sees it', async (
   await expect(hidden).toHaveCount(0)
   await member.view.reload()
   await expect(memberCard).toBeVisible()
+
+  // The chat rooms stay narrowed while another tab is in front, and their filter says so.
+  const { seen } = member
+  const lowest = seen.getByPlaceholder('最低预算')
+  await seen.getByRole('tab', { name: '群聊' }).click()
+  await seen.getByRole('button', { name: '预算区间' }).click()
+  await lowest.fill('900')
+  await seen.getByRole('button', { name: '确定' }).click()
+  await seen.getByRole('tab', { name: '大厅' }).click()
+  await seen.getByRole('tab', { name: '文章' }).click()
+  await seen.getByRole('tab', { name: '群聊' }).click()
+  await expect(seen.locator('.wish')).toHaveCount(0)
+  await seen.getByRole('button', { name: '预算区间' }).click()
+  await expect(lowest).toHaveValue('900')
   await member.view.context().close()
 })
