@@ -18,10 +18,11 @@ type PageName = 'community' | 'quanzhu' | 'admin' | 'special'
 /** The pages that show who is who read it anew. */
 export const tellPages = (...names: PageName[]) => names.forEach((name) => bus.emit(`${name}-PageInfo`, { init: 'update' }))
 
-export const readStanding = async ({ userId, forbiddenState }: CommunityMember): Promise<Standing> => ({
-  forbidden: forbiddenState,
-  followed: Number(isFollowed(await myApi.getRelationship(userId))),
-})
+/** `ask` tells what the list says of somebody now. */
+export const readStanding = async (row: CommunityMember, ask: (userId: Id) => Promise<CommunityMember | undefined>): Promise<Standing> => {
+  const [now = row, relationship] = await Promise.all([ask(row.userId), myApi.getRelationship(row.userId)])
+  return { forbidden: now.forbiddenState, followed: Number(isFollowed(relationship)) }
+}
 
 const same = <Word>(word: Word) => [word, word] as const
 
