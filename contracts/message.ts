@@ -112,7 +112,7 @@ export interface WishRow extends TalkRow {
   costMax: Money
 }
 
-export type TalkSummary = Omit<TalkRow, 'targetId' | 'targetType' | 'communityId'>
+export type TalkSummary = Omit<TalkRow, 'targetId' | 'targetType' | 'communityId'> & Partial<Pick<TalkRow, 'communityId'>>
 
 export interface TalkInfo extends TalkRow {
   nickname: string

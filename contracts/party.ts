@@ -68,6 +68,8 @@ export interface PartyInfo extends UserBrief, Place {
 /** What a forwarded party shows. */
 export interface PartySummary {
   partyId: Id
+  /** Whoever passes it on needs its right to. */
+  communityId?: Id
   subject: string
   resourceList: Resource[]
   startTime: Time

@@ -278,7 +278,20 @@ it('offers the parties that one hosts, joined, or finds, to be recommended', asy
   const [own, joined, all] = [await choices({ role: 'master' }), await choices({ role: 'member' }), await choices({})]
   expect([own.length > 0, own.every(Boolean), joined.length > 0, joined.some(Boolean)]).toEqual([true, true, true, false])
   expect(all.slice(0, own.length)).toEqual(own)
-  expect(all.length).toBe(40)
+  expect(all.length).toBeGreaterThan(own.length + joined.length)
+})
+
+it('offers no party that is refused once the post is written, unless its community says so when it is chosen', async () => {
+  const { core } = serve()
+  const writer = as(core, people[9].userId)
+  const offered = { role: '', type: 'recommend', pageNum: 1, pageSize: 40 }
+  const { list } = (await writer.post('/api/v2/index/party-list', offered)).data as PageResult<{ partyId: string; communityId: string }>
+  const ends = await Promise.all(list.map(async ({ partyId, communityId }) => {
+    const { code } = await writer.post('/api/dynamic/create', { type: 'forward', targetType: 'party', targetId: partyId })
+    const right = communityId ? (await writer.get(`/api/community/forward-auth/${communityId}`)).data : { member: 1, state: 1 }
+    return [code, right]
+  }))
+  expect(new Set(ends.map((end) => JSON.stringify(end)))).toEqual(new Set(['[200,{"member":1,"state":1}]', '[500,{"member":1,"state":0}]']))
 })
 
 it('lists tell how a long article begins, and its page the whole', async () => {

@@ -17,7 +17,12 @@ const finders: Record<ForwardType, (core: Core, viewer: string, id: string) => {
   'article': (core, viewer, id) => finders.dynamic(core, viewer, id),
   'party': ({ db }, viewer, id) => seeParty(db, viewer, id),
   'party-session': (core, viewer, id) => partyBy(core, viewer, 'partySession where sessionId = ?', id),
-  'pintuan': (core, viewer, id) => partyBy(core, viewer, 'groupBuy where groupId = ?', id),
+  'pintuan': (core, viewer, id) => {
+    const party = partyBy(core, viewer, 'groupBuy where groupId = ?', id)
+    // Whoever has paid for one looks for the second buyer wherever people are.
+    const isOwn = core.db.one('select 1 from groupBuy where groupId = ? and userId = ?', id, viewer)
+    return party && isOwn ? { communityId: '' } : party
+  },
   'talk': ({ db }, viewer, id) => seeTalk(db, viewer, id),
   'community': ({ db }, _viewer, id) => db.one<{ communityId: string }>('select communityId from community where communityId = ?', id),
   'user': ({ db }, _viewer, id) => findUser(db, id) && { communityId: '' },

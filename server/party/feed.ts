@@ -2,6 +2,7 @@ import { indexApi } from '@/api/indexApi'
 import { partyApi } from '@/api/partyApi'
 import { userApi } from '@/api/userApi'
 import { table } from '@/runtime/table'
+import { isCommunityMember } from '../community/community'
 import type { Context, Core, Family } from '../core'
 import type { Database } from '../database'
 import { distance } from '../map/places'
@@ -66,8 +67,8 @@ export const partyRows = (core: Core) => {
   }
 
   const choice = (entry: Entry) => {
-    const { partyId, subject, resourceList, brightPoints, addressType, address, website, partyStartTime } = row(entry)
-    return { partyId, targetId: partyId, subject, resourceList, brightPoints, addressType, address, website, partyStartTime }
+    const { partyId, communityId, subject, resourceList, brightPoints, addressType, address, website, partyStartTime } = row(entry)
+    return { partyId, targetId: partyId, communityId, subject, resourceList, brightPoints, addressType, address, website, partyStartTime }
   }
 
   return { entryOf, entries, row, choice }
@@ -88,10 +89,15 @@ export const feed: Family = (core) => {
     },
   })
 
+  /** A community's parties are passed on by its members only. */
+  const mayRecommend = (userId: string) => ({ communityId }: Listed) => !communityId || isCommunityMember(db, communityId, userId)
+
   api.on(partyApi.getPartyList, { open: true }, (context) => {
     const { body, userId } = context
     const keyword = text(body.keyword).trim()
-    const parties = listedParties(db).filter(({ subject }) => subject.includes(keyword))
+    // Only who looks for a party to recommend names a role.
+    const isOffered = body.role === undefined ? () => true : mayRecommend(userId)
+    const parties = listedParties(db).filter((party) => party.subject.includes(keyword) && isOffered(party))
     const order = orders[text(body.type)]?.(context) ?? byTime
     return paged(body, entries(userId, parties).sort(order), row)
   })
@@ -118,7 +124,7 @@ export const feed: Family = (core) => {
       master: isOwn,
       member: (party) => !isOwn(party) && joined.has(party.partyId),
     })[text(body.role)] ?? ((party: Listed) => isVisible(db, userId, party))
-    const parties = listedParties(db).filter((party) => party.subject.includes(keyword) && isAsked(party))
+    const parties = listedParties(db).filter((party) => party.subject.includes(keyword) && isAsked(party)).filter(mayRecommend(userId))
     const ownFirst = (a: Entry, b: Entry) => Number(isOwn(b.party)) - Number(isOwn(a.party))
     return paged(body, parties.map(entryOf).sort((a, b) => ownFirst(a, b) || byTime(a, b)), choice)
   })

@@ -8,8 +8,8 @@ import { text } from '../values'
 import { aboutParty, leadingSession, seeParty, sessionsOf, type Party, type Session } from './party'
 
 const summary = (party: Party, { startTime }: Session) => {
-  const { partyId, subject, resourceList, brightPoints, addressType, address, website } = party
-  return { partyId, subject, resourceList: JSON.parse(resourceList), startTime, brightPoints, addressType, address, website }
+  const { partyId, communityId, subject, resourceList, brightPoints, addressType, address, website } = party
+  return { partyId, communityId, subject, resourceList: JSON.parse(resourceList), startTime, brightPoints, addressType, address, website }
 }
 
 /** A party as others pass it on. */

@@ -67,15 +67,15 @@ export const ownTalk = (db: Database, userId: string, talkId: string) => {
   return talk.userId === userId ? talk : refuse('仅群主可操作', { code: 403 })
 }
 
-const summary = (db: Database, { talkId, userId, subject, address, startTime, endTime }: Talk) => ({
-  talkId, userId, subject, address,
+const summary = (db: Database, { talkId, userId, communityId, subject, address, startTime, endTime }: Talk) => ({
+  talkId, userId, communityId, subject, address,
   avatar: findUser(db, userId)?.avatar ?? '',
   startTime: startTime ?? '',
   endTime: endTime ?? '',
 })
 
 export const talkRow = (db: Database, talk: Talk): TalkRow => ({
-  ...summary(db, talk), communityId: talk.communityId, targetId: talk.talkId, targetType: 'talk-group',
+  ...summary(db, talk), targetId: talk.talkId, targetType: 'talk-group',
 })
 
 /** The latest first. Private, closed and dissolved ones are for those who take part. */

@@ -26,10 +26,16 @@ export const useTarget = (steps = 1) => {
     await leave(() => go.navigateBack(steps), 300)
   }
 
-  const refuse = async ({ communityId, privacy, joinState, applyJoin, enableCheck }: CommunityInfo) => {
+  /** What would be refused once all is written. */
+  const refusePublishing = async (communityId: string) => {
     const right = Number(await communityApi.getPublishAuth(communityId))
     if (right === 0) return '管理员暂未开放发布权限'
-    if (right === 2) return '需加入24小时后\r\n选择该社群'
+    return right === 2 ? '需加入24小时后\r\n选择该社群' : ''
+  }
+
+  const refuse = async ({ communityId, privacy, joinState, applyJoin, enableCheck }: CommunityInfo) => {
+    const closed = await refusePublishing(communityId)
+    if (closed) return closed
     if (privacy !== 'public') return '您还没有加入该社群'
     if (Number(joinState) !== 1) return '该社群不允许加入新成员'
     if (isOn(applyJoin)) return '申请加入消息正在审核中'
@@ -49,7 +55,8 @@ export const useTarget = (steps = 1) => {
   const choose = (row: CommunityRow) => send(async () => {
     const community = await communityApi.getCommunityInfo(row.communityId)
     if (community.role === 'visitor') return flow.join(row)
-    return String(community.memberState) === '-3' ? toast('请先续费') : accept(community)
+    const closed = String(community.memberState) === '-3' ? '请先续费' : await refusePublishing(row.communityId)
+    return closed ? toast(closed) : accept(community)
   })
 
   return { flow, isSending, choose }

@@ -29,6 +29,7 @@ beforeEach(() => {
   storage.set('userInfo', { userId: '7' })
   vi.spyOn(go, 'navigateTo').mockImplementation(open)
   vi.spyOn(userApi, 'getUserAvatarList').mockResolvedValue([])
+  vi.spyOn(communityApi, 'getAvatar').mockResolvedValue({ existsCard: 0 } as never)
   vi.spyOn(dynamicApi, 'setLike').mockImplementation(like)
   vi.spyOn(communityApi, 'getShareAuth').mockImplementation(mayForward)
 })
@@ -90,11 +91,18 @@ it('reads what it forwards again when that has failed', async () => {
   expect(host.textContent).toContain('看见与听见')
 })
 
-it('asks the community that a forward points at whether it may be passed on', async () => {
-  const dataInfo = post({ type: 'forward', targetType: 'community', targetId: '3' })
-  const { tap } = await mounted(dynamicCard, { dataInfo })
+it.each([
+  ['community', '3', '', { communityId: '3' }, ['3']],
+  ['party', '5', '', { partyId: '5', communityId: '8' }, ['8']],
+  ['party', '5', '7', { partyId: '5', communityId: '8' }, ['7', '8']],
+  ['party', '5', '8', { partyId: '5', communityId: '8' }, ['8']],
+] as const)('asks for the right to pass on a forwarded %s %s of community "%s" before the sheet opens', async (targetType, targetId, communityId, object, asked) => {
+  readForwarded.mockResolvedValue(object as never)
+  // Only the last one says no.
+  mayForward.mockImplementation(async (...[id]: unknown[]) => ({ member: Number(id !== asked.at(-1)), state: 1 }))
+  const { tap } = await mounted(dynamicCard, { dataInfo: post({ type: 'forward', targetType, targetId, communityId }) })
   await tap('button', '转发')
   await settle()
-  expect(mayForward).toHaveBeenCalledWith('3')
+  expect(mayForward.mock.calls.map((call: unknown[]) => call[0])).toEqual(asked)
   expect(document.querySelector('[role=dialog]')).toBeNull()
 })

@@ -1,30 +1,30 @@
 import { ref } from 'vue'
 import type { DynamicInfo } from '@contracts/dynamic'
-import { communityApi } from '@/api/communityApi'
-import { useNavigation } from '@/common/navigation'
-import { toast } from '@/store/state'
+import { useShareRight } from '../community/shareRight'
 import { useLoginWord } from '../login/word'
+import { readForwarded } from './forwarded'
+import { isForward } from './post'
 
-/** Opens the share sheet of a post, if its community lets this person forward it. */
+/** Opens the share sheet of a post, if its community and that of what it forwards let this person pass them on. */
 export const useForwarding = (post: () => DynamicInfo, hostId: () => string = () => '') => {
-  const { showModal } = useNavigation()
   const isSignedIn = useLoginWord()
+  const mayShare = useShareRight('动态')
   /** Undefined until the sheet is first opened. */
   const isSharing = ref<boolean>()
 
+  /** The community of the object that a forward would pass on with it. */
+  const ownerOfForwarded = async () => {
+    const { targetType, targetId } = post()
+    if (!isForward(post()) || targetType === 'pintuan') return ''
+    if (targetType === 'community') return targetId
+    const forwarded = await readForwarded(post()).catch(() => undefined)
+    return (forwarded as { communityId?: string } | undefined)?.communityId
+  }
+
   const mayForward = async () => {
-    const { communityId, targetType, targetId } = post()
-    const ruling = hostId() || communityId || (targetType === 'community' ? targetId : '')
-    if (!ruling) return true
-    const { member, state } = await communityApi.getShareAuth(ruling)
-    if (Number(member) === 0) {
-      toast('您暂无转发该社群权限,请先加入该社群')
-      return false
-    }
-    if (Number(state) !== 0) return true
-    const content = '当前动态所关联社群，暂未开放转发分享权限，若需转发，请联系对应社群管理员开启该功能权限。'
-    await showModal({ title: '转发动态', content, showCancel: false, confirmText: '我知道了' }).catch(() => {})
-    return false
+    const ruling = new Set([hostId() || post().communityId, await ownerOfForwarded()])
+    for (const communityId of ruling) if (communityId && !(await mayShare(communityId))) return false
+    return true
   }
 
   const share = async () => {
