@@ -1,4 +1,4 @@
-import { expect, test } from './fixtures'
+import { expect, swipe, test } from './fixtures'
 import { loseAnswer } from './seats'
 
 test('a host brings a saved team into a party; what stands in a field counts, also right before the arrow', async ({ page, context, server }) => {
@@ -31,8 +31,10 @@ test('a host brings a saved team into a party; what stands in a field counts, al
   await expect(people).toHaveCount(1)
   await promoters.getByRole('button', { name: '添加推广员' }).click()
   const picker = front('member/memberAdd')
-  await picker.getByText('粉丝').click()
-  await picker.getByRole('checkbox', { name: 'Velmora小助手' }).click()
+  await picker.getByRole('tab', { name: '关注' }).click()
+  await swipe(page, { x: 340, y: 500, xDistance: -300 })
+  await expect(picker.getByRole('tab', { name: '粉丝' })).toHaveAttribute('aria-selected', 'true')
+  await picker.locator('.panel:not([inert])').getByRole('checkbox', { name: 'Velmora小助手' }).click()
   await picker.getByRole('button', { name: '添加(1)' }).click()
   await promoters.getByPlaceholder('搜索成员').fill('')
   await expect(people).toHaveCount(8)

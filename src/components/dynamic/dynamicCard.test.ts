@@ -29,7 +29,6 @@ beforeEach(() => {
   storage.set('userInfo', { userId: '7' })
   vi.spyOn(go, 'navigateTo').mockImplementation(open)
   vi.spyOn(userApi, 'getUserAvatarList').mockResolvedValue([])
-  vi.spyOn(communityApi, 'getAvatar').mockResolvedValue({ existsCard: 0 } as never)
   vi.spyOn(dynamicApi, 'setLike').mockImplementation(like)
   vi.spyOn(communityApi, 'getShareAuth').mockImplementation(mayForward)
 })
@@ -100,7 +99,7 @@ it.each([
   readForwarded.mockResolvedValue(object as never)
   // Only the last one says no.
   mayForward.mockImplementation(async (...[id]: unknown[]) => ({ member: Number(id !== asked.at(-1)), state: 1 }))
-  const { tap } = await mounted(dynamicCard, { dataInfo: post({ type: 'forward', targetType, targetId, communityId }) })
+  const { tap } = await mounted(dynamicCard, { type: 'detail', dataInfo: post({ type: 'forward', targetType, targetId, communityId }) })
   await tap('button', '转发')
   await settle()
   expect(mayForward.mock.calls.map((call: unknown[]) => call[0])).toEqual(asked)

@@ -17,6 +17,11 @@ it.each([
   expect(lookOf(type, data)).toMatchObject(look)
 })
 
+it('says no price of a community that is about to be forwarded', () => {
+  const paid = { name: '徒步', avatar: '/a.jpg', describe: '周末进山', feeState: 1, feeDuration: 'month', price: '20.00' }
+  expect(lookOf('community', paid, true)).toMatchObject({ title: '徒步', price: undefined, lines: ['周末进山'] })
+})
+
 it('knows no other kinds', () => {
   expect(lookOf('toString', {})).toBeUndefined()
 })

@@ -66,18 +66,20 @@ const fee = ({ feeState, feeDuration, price }: CommunitySummary) => {
   return feeDuration === 'forever' ? `永久免费仅需${price}元` : `最低${price}元每天`
 }
 
-const community = (data: CommunitySummary): Look => ({
-  mark: '/static/shequn.png',
-  picture: data.avatar,
-  shape: 'round',
-  title: data.name,
-  price: fee(data),
-  lines: [
-    overflowText(data.describe, 22) || '加入社群查看更多',
+const community = (data: CommunitySummary, isDraft: boolean): Look => {
+  const figures = () => [
     `${data.partyNum}场活动  /  ${data.partyJoinNum}人次参与`,
     `${data.memberNum}成员  /  ${data.postNum}动态`,
-  ],
-})
+  ]
+  return {
+    mark: '/static/shequn.png',
+    picture: data.avatar,
+    shape: 'round',
+    title: data.name,
+    price: isDraft ? undefined : fee(data),
+    lines: [overflowText(data.describe, 22) || '加入社群查看更多', ...(isDraft ? [] : figures())],
+  }
+}
 
 const talk = (data: TalkSummary): Look => {
   const days = [data.startTime, data.endTime].filter(Boolean).map((time) => transitionTimestamp(time, 'YYYY-MM-DD'))
@@ -103,6 +105,9 @@ const looks = { 'dynamic': post, article, party, 'party-session': party, user, c
 /** Kinds whose mark is a word and no picture. */
 export const words: Partial<Record<ForwardType, string>> = { talk: '聊天室', site: '站点' }
 
-/** A record of any kind but a group-buy and a Zorvi card, which look like nothing else. */
-export const lookOf = (type: string, data: object): Look | undefined =>
-  Object.hasOwn(looks, type) ? (looks[type as keyof typeof looks] as (data: object) => Look)(data) : undefined
+/**
+ * A record of any kind but a group-buy and a Zorvi card, which look like nothing else. While the forward is being written
+ * a community shows no price and no figures: what is handed over there may not have them, or mean others.
+ */
+export const lookOf = (type: string, data: object, isDraft = false): Look | undefined =>
+  Object.hasOwn(looks, type) ? (looks[type as keyof typeof looks] as (data: object, isDraft: boolean) => Look)(data, isDraft) : undefined
