@@ -18,6 +18,8 @@ it('opens one room for a wish that is sent twice, and lets its owner alone chang
   const { core, mine, talkId, wish, members } = await open()
   expect((await mine.post('/api/talk-group/create', wish)).data).toMatchObject({ talkId })
   expect(await members()).toEqual([owner])
+  const named = async (subject?: string) => (await mine.post('/api/talk-group/create', { subject })).msg
+  expect([await named(' '), await named(''), await named()]).toEqual(['success', '请输入主题', '请输入主题'])
   expect(await as(core, friend).post('/api/talk-group/update', { talkId, subject: '我的了' })).toMatchObject({ msg: '仅群主可操作' })
   await mine.post('/api/talk-group/update', { talkId, subject: '去青岛看海' })
   expect((await mine.get(`/api/talk-group/info/${talkId}`)).data)

@@ -14,7 +14,7 @@ import { missing, refuse } from '../refusal'
 import { resource } from '../resources'
 import { collectNum, hasCollected, isTakenUp, toggleMark } from '../user/collected'
 import { findUser } from '../user/user'
-import { cents, coordinate, list, moment, needed, paged, record, text, whole, yuan } from '../values'
+import { cents, coordinate, list, moment, paged, record, text, whole, yuan } from '../values'
 import { seedTalks } from './seed'
 
 /** A wish: something somebody would like to do with others. Its chat room is the group of its id. */
@@ -151,8 +151,7 @@ export const talk: Family = (core) => {
       const { mayPublish, isNew } = rightsIn(core, communityId, userId)
       if (!mayPublish || isNew) refuse('您暂无在该社群发布的权限')
     }
-    needed(body.subject, '请输入主题')
-    const given = { ...blank, ...changesIn(body), communityId, privacy: privacyOf(core, userId, communityId, body.privacy) }
+    const given = { ...blank, ...changesIn({ ...body, subject: body.subject ?? '' }), communityId, privacy: privacyOf(core, userId, communityId, body.privacy) }
     const talkId = newId()
     if (isAgain) refuseTaken(talkId, userId)
     db.put('talk', { talkId, userId, forwardNum: 0, isClosed: 0, createTime: core.now(), ...given })

@@ -1,3 +1,4 @@
+import type { Id } from '@contracts/common'
 import type { CommunityInfo, CommunityRow } from '@contracts/community'
 import { communityApi } from '@/api/communityApi'
 import { useNavigation } from '@/common/navigation'
@@ -7,6 +8,12 @@ import { storage } from '@/platform/storage'
 import { usePage } from '@/runtime'
 import { toast } from '@/store/state'
 import { useMembership } from './join/membership'
+
+/** A community as somebody may publish into it; nothing where they can't. */
+export const readTarget = async (communityId: Id): Promise<CommunityInfo | undefined> => {
+  const target = await communityApi.getDraftId(communityId)
+  return target ? { ...(await communityApi.getCommunityInfo(communityId)), shareState: target.shareState } : undefined
+}
 
 /**
  * Chooses the community into which something is published. A member may choose any of theirs; whoever is none joins on
@@ -27,7 +34,7 @@ export const useTarget = (steps = 1) => {
   }
 
   /** What would be refused once all is written. */
-  const refusePublishing = async (communityId: string) => {
+  const refusePublishing = async (communityId: Id) => {
     const right = Number(await communityApi.getPublishAuth(communityId))
     if (right === 0) return '管理员暂未开放发布权限'
     return right === 2 ? '需加入24小时后\r\n选择该社群' : ''

@@ -3,7 +3,7 @@ import type { CommunityInviteInfo, CommunitySummary, FeeDuration } from '@contra
 import { longest } from '@contracts/lengths'
 import type { SharedContents, SharedMessageType } from '@contracts/share'
 import { readTimeOrSeconds, write, type Time } from '@/common/utils/calendar'
-import { isNil, overflowText } from '@/common/utils'
+import { isNil, isOn, overflowText } from '@/common/utils'
 import type { ShareKind, SharedRecords } from '../sharePop/kinds'
 
 type Contents = SharedContents
@@ -49,7 +49,7 @@ const writers = {
     partyType: party.partyType,
     partyId: party.partyId,
     sessionId: party.sessionId,
-    isSession: party.multiSession,
+    isSession: isOn(party.multiSession) && party.multiSession,
     inviteCode,
   }),
   'QVT:User': ({ avatar, nickname, sex, age, userId }: Given<'2'>) => ({ avatar, nickName: nickname, sex, age, userId }),

@@ -9,7 +9,8 @@ it('a party is sent whole, with nothing left out', () => {
     subject: '徒步', partyStartTime: Date.parse('2026-01-02T03:04+08:00'), address: '浙江省/杭州市/西湖区/龙井路',
     partyType: 'good', partyId: '1', sessionId: '2', multiSession: 0, resourceList: [],
   }
-  expect(messageOf('1', party, 'CODE')).toEqual({
+  // Backends send flags as text, too.
+  for (const multiSession of [0, '0']) expect(messageOf('1', { ...party, multiSession }, 'CODE')).toEqual({
     messageType: 'QVT:NewParty',
     content: {
       partyIcon: '', partyTitle: '徒步', time: '2026-01-02 03:04', loca: '杭州市龙井路', bright: '', partyType: 'good',

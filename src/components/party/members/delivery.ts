@@ -8,7 +8,7 @@ import { newId } from '@/platform/socket'
 import { toast } from '@/store/state'
 import { isGroup, keyOf, personOf, type Contact } from './contacts'
 
-export type Card = Pick<OutgoingMessage, 'messageType' | 'content'>
+export type Card = Omit<OutgoingMessage, 'type' | 'targetId' | 'messageUId'>
 
 const addressee = (row: Contact): Addressee =>
   isGroup(row)
@@ -28,7 +28,7 @@ export const useDelivery = (cardFor: (row: Contact) => Card | Promise<Card>, don
     const key = keyOf(row)
     const card = cards.get(key) ?? { ...(await cardFor(row)), messageUId: newId() }
     cards.set(key, card)
-    return sendTo(addressee(row), { ...card, isPersited: true, isCounted: true })
+    return sendTo(addressee(row), card)
   }
 
   const act = () => send(async () => {
