@@ -39,7 +39,6 @@ export interface DynamicInfo extends DynamicContent, UserBrief {
   address: string
   /** Metres from the viewer. */
   distance: number | string
-  source: string
   like: Flag
   likeNum: number
   collected: Flag

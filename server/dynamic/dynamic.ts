@@ -120,7 +120,6 @@ export const dynamicInfo = (core: Core, { userId: viewer, terminal }: Context, d
     // Where it was written is where its author was.
     address: regionOnly(dynamic.address),
     distance: distanceToPerson(terminal, dynamic),
-    source: '',
     ...likesOf(db, viewer, dynamicId),
     collected: Number(hasCollected(db, viewer, 'dynamic', dynamicId)),
     collectNum: collectNum(db, 'dynamic', dynamicId),
