@@ -29,7 +29,6 @@ export interface PartyInfo extends UserBrief, Place {
   describe: string
   describeHtml: string
   comment: string
-  privacy: PartyPrivacy
 
   addressType: AddressType
   streetNumber: string
@@ -38,7 +37,6 @@ export interface PartyInfo extends UserBrief, Place {
   distance: number | string
 
   multiSession: Flag
-  totalSession: number
   sessionNum: number
   startTime: Time
   endTime: Time
@@ -62,7 +60,6 @@ export interface PartyInfo extends UserBrief, Place {
   collect: Flag
   collectNum: number
   forwardNum: number
-  browseNum: number
 }
 
 /** What a forwarded party shows. */
@@ -140,7 +137,8 @@ export interface SignUp extends Pick<Place, 'address'> {
 }
 
 export interface GroupMember {
-  userId: Id
+  /** Where it is told, whoever began a group-buy isn't asked to join it. */
+  userId?: Id
   nickname: string
   avatar: string
   sex: Sex
@@ -179,9 +177,6 @@ export interface QuestionInfo extends UserBrief {
 export type StoryType = 'image' | 'video'
 
 export interface StoryInfo {
-  id: Id
-  userId: Id
-  type: StoryType
   /** A video's row holds its poster picture first. */
   resourceList: Resource[]
 }

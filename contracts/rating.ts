@@ -46,7 +46,6 @@ export interface RatedSession {
 }
 
 export interface Review extends UserBrief {
-  commentId: Id
   total: number
   /** Empty where the party has one session only. */
   sessionNum: number | ''

@@ -16,6 +16,10 @@ test('a guest takes back a paid application, the host closes the session, and bo
   await hostFront.getByRole('button', { name: '关闭' }).click()
   await expect(hostFront.getByText('24小时')).toBeVisible()
   await hostFront.getByText('我知道了').click()
+  // Whoever invites earns by who comes.
+  await hostFront.getByRole('button', { name: '邀请' }).click()
+  await expect(hostPage).toHaveURL(/siteShare\/index\?type=1&inviteCode=\w+/)
+  await hostPage.goBack()
 
   await page.goto('/pages/user/party/index')
   await expect(front.getByText('待审核')).toBeVisible()

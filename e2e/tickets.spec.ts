@@ -187,6 +187,7 @@ test('a lost answer or a refusal: calendar and group-buy show how things stand',
   await typePassword(page, '50.00')
   await expect(page.getByText('还没有场次')).toBeVisible()
   await expect(page.locator('.card')).toHaveCount(0)
+  await expect(page.getByRole('region', { name: '日历' }).getByRole('button', { pressed: true })).toHaveCount(0)
 
   const found = await server.enter<Scene>('group-buy')
   for (const [name, value] of Object.entries({ ...found.guest, userInfo: found.guest })) {

@@ -38,7 +38,7 @@ export const album: Family = (core) => {
   api.on(partyDetailApi.getStoryList, { open: true }, ({ userId: viewer, body }) => {
     const { partyId } = visitParty(db, viewer, text(body.partyId))
     const stories = db.all<Story>('select * from story where partyId = ? and type = ? order by id desc', partyId, text(body.type) || 'image')
-    return paged(body, stories, ({ id, userId, type, resourceList }) => ({ id, userId, type, resourceList: JSON.parse(resourceList) }))
+    return paged(body, stories, ({ resourceList }) => ({ resourceList: JSON.parse(resourceList) }))
   })
 
   /** Each photo is a row of its own; a video comes with its poster. */

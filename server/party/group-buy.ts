@@ -140,7 +140,7 @@ export const groupBuy: Family = (core) => {
 
   api.on(partyDetailApi.getGroupList, { open: true }, (context) =>
     paged(context.body, listed(context), (group) => {
-      const { members: [opener], ...row } = rowOf(group)
+      const { members: [{ userId: _, ...opener }], ...row } = rowOf(group)
       return { ...opener, ...row }
     }))
 

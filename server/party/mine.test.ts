@@ -29,6 +29,20 @@ it('folds the sessions of a party into one row, which each filter finds by any o
     .toMatchObject([{ sessionId: sessionIds[3], joinState: '1', sessionState: '2', price: '0' }])
 })
 
+it('tells a host how a session will be once they end it, and whom a private one is for', async () => {
+  const { core } = serve('empty')
+  const { host, guest, sessionId } = core.transaction(() => core.enter('already-joined')) as Found & { sessionId: string }
+  core.db.run("update party set privacy = 'private'")
+  core.db.run('update partySession set startTime = ?', core.now() - 1000)
+  const row = async (userId: string) => (await list(core, userId)).list[0]
+  const running = await row(host.userId)
+  expect(running).toMatchObject({ sessionState: '3', commentState: '0', commentAllMember: '0', joinPrivacy: 'private' })
+  await as(core, host.userId).post('/api/session/confirm', { id: sessionId })
+  const { endTime: _, ...ended } = await row(host.userId)
+  expect({ ...running, ...ended }).toEqual({ ...running, sessionState: '1', sessionStateDesc: '完成' })
+  expect(await row(guest.userId)).toMatchObject({ joinPrivacy: 'public', commentState: '0' })
+})
+
 it('knows in the demo world every filter of whoever hosts there', async () => {
   const { core } = serve()
   const hosts = core.db.all<{ userId: string }>('select distinct userId from party')

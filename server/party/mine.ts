@@ -17,8 +17,8 @@ type Seat = Pick<SignUpRow, 'joinId' | 'amount' | 'groupId' | 'joinPrivacy'> & {
 export interface Own extends Session, Seat {
   role: 'master' | 'member'
   sessionState: number
-  /** Over, and not yet rated by them. */
-  isToRate: boolean
+  /** They have been or will be there with others, and haven't rated it. */
+  isUnrated: boolean
 }
 
 const sessionStates: Record<number, string> = {
@@ -29,6 +29,7 @@ const standings: Record<number, string> = {
   [standing.QUIT]: '已退出', [standing.LAPSED]: '已失效', [standing.REMOVED]: '已请出', [standing.GROUPING]: '拼团中',
 }
 
+const isToRate = ({ sessionState, isUnrated }: Own) => sessionState === ENDED && isUnrated
 const isOut = ({ joinState }: Seat) => joinState < 0 && joinState !== standing.GROUPING
 
 /** By the number of the filter that the pages send; without one, all. */
@@ -37,7 +38,7 @@ const filters = table<(own: Own) => boolean>({
   1: (own) => own.sessionState === STARTED && !isOut(own),
   2: (own) => own.sessionState === ENDED && !isOut(own),
   3: (own) => own.sessionState < 0 || isOut(own),
-  4: (own) => own.isToRate,
+  4: isToRate,
 })
 
 const unhidden = (id: string) => `not exists (select 1 from hiddenRecord where hiddenRecord.userId = ? and recordId = ${id})`
@@ -57,17 +58,13 @@ export const ownSessions = ({ db, now }: Core, userId: string, partyId = ''): Ow
     where joinId in (select max(joinId) from signUp where userId = ? group by sessionId) and ${which} and ${unhidden('joinId')}`,
     userId, userId, partyId, userId)
   return [
-    ...hosted.map(({ isRated, hasGuests, ...session }): Own => {
-      const sessionState = stateOf(session, now())
-      return {
-        ...session, sessionState, role: 'master', joinId: session.sessionId, joinState: standing.JOINED,
-        amount: session.price, groupId: '', joinPrivacy: 'public', isToRate: sessionState === ENDED && !isRated && !!hasGuests,
-      }
-    }),
-    ...joined.map(({ isRated, ...own }): Own => {
-      const sessionState = stateOf(own, now())
-      return { ...own, sessionState, role: 'member', isToRate: sessionState === ENDED && own.joinState === standing.JOINED && !isRated }
-    }),
+    ...hosted.map(({ isRated, hasGuests, ...session }): Own => ({
+      ...session, sessionState: stateOf(session, now()), role: 'master', joinId: session.sessionId, joinState: standing.JOINED,
+      amount: session.price, groupId: '', joinPrivacy: 'public', isUnrated: !isRated && !!hasGuests,
+    })),
+    ...joined.map(({ isRated, ...own }): Own => ({
+      ...own, sessionState: stateOf(own, now()), role: 'member', isUnrated: !isRated && own.joinState === standing.JOINED,
+    })),
   ]
 }
 
@@ -109,11 +106,13 @@ export const mine: Family = (core) => {
 
   const sessionRow = (userId: string, own: Own): MyPartyInfo => {
     const party = findParty(db, own.partyId)
-    const { sessionId, sessionNum, startTime, endTime, sessionState, joinState, joinId, role, joinPrivacy, cancelTime } = own
-    const isMissing = sessionState === ENDED && joinState === standing.JOINED && !hasRatedAll(db, userId, sessionId, party.userId)
+    const { sessionId, sessionNum, startTime, endTime, sessionState, joinState, joinId, role, cancelTime } = own
+    const isMissing = joinState === standing.JOINED && !hasRatedAll(db, userId, sessionId, party.userId)
     return {
       ...cardOf(party),
-      joinId, sessionId, sessionNum, startTime, endTime, role, joinPrivacy, cancelTime,
+      joinId, sessionId, sessionNum, startTime, endTime, role, cancelTime,
+      // Hosts have signed up for nothing: whoever sees the party knows that they are there.
+      joinPrivacy: role === 'master' && party.privacy === 'private' ? 'private' : own.joinPrivacy,
       partyStartTime: startTime,
       totalJoinRecord: 1,
       sessionPrivacy: party.privacy,
@@ -124,7 +123,8 @@ export const mine: Family = (core) => {
       joinState: String(joinState),
       joinStateDesc: standings[joinState] ?? '',
       unHandleNum: role === 'master' ? waiting(core, userId, { sessionId }) : 0,
-      commentState: own.isToRate ? '0' : '1',
+      // Told before the end too: a host who ends a session rates it from the same row.
+      commentState: own.isUnrated ? '0' : '1',
       commentAllMember: isMissing ? '0' : '1',
       group: groupOf(own),
     }
@@ -192,14 +192,14 @@ export const mine: Family = (core) => {
       joinState: '1',
       joinStateDesc: '',
       notHandle: waiting(core, userId, { partyId: party.partyId }),
-      notRecommend: own.filter(({ isToRate }) => isToRate).length,
+      notRecommend: own.filter(isToRate).length,
     }
   })
 
   /** How many applications wait for the host, and how many parties for a rating. */
   api.on(partyApi.getPartyBadgeRemind, ({ userId }) => ({
     notHandle: waiting(core, userId),
-    notRecommend: new Set(ownSessions(core, userId).filter(({ isToRate }) => isToRate).map(({ partyId }) => partyId)).size,
+    notRecommend: new Set(ownSessions(core, userId).filter(isToRate).map(({ partyId }) => partyId)).size,
   }))
 
   api.on(myApi.getMyPartyMultiList, ({ userId, body }) => {

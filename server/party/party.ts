@@ -263,9 +263,9 @@ export const createParty = (core: Core, given: NewParty, sessions: NewSession[])
   return { partyId, sessionIds }
 }
 
-/** What the chat of a session's people is called. */
+/** What the chat of a session's people is called: lists cut the end off, and many sessions share one subject. */
 export const chatName = ({ multiSession, subject }: Party, { sessionNum }: Session) =>
-  multiSession === '1' ? `${subject} 第${sessionNum}场` : subject
+  multiSession === '1' ? `第${sessionNum}场 ${subject}` : subject
 
 /** The group in which a session's people talk. It opens when somebody needs it: a party can have 1,500 sessions. */
 export const openChat = (core: Core, sessionId: string) => {

@@ -24,9 +24,12 @@ export const questions: Family = (core) => {
     id text primary key, partyId text, userId text, content text, createTime integer, replyState integer, replyContent text
   )`)
 
-  const shown = (question: Question): QuestionInfo => {
-    const user = findUser(db, question.userId)
-    return { ...question, nickname: user?.nickname ?? '', avatar: user?.avatar ?? '', sex: user?.sex ?? '' }
+  const shown = ({ id, userId, content, createTime, replyState, replyContent }: Question): QuestionInfo => {
+    const user = findUser(db, userId)
+    return {
+      id, userId, content, createTime, replyState, replyContent,
+      nickname: user?.nickname ?? '', avatar: user?.avatar ?? '', sex: user?.sex ?? '',
+    }
   }
 
   api.on(partyDetailApi.getQuestionList, { open: true }, ({ userId, body }) => {

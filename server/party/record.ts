@@ -37,9 +37,8 @@ type Viewing = Pick<Context, 'userId' | 'terminal'>
 /** One session of a party with the party's own fields; what depends on the viewer is worked out here. */
 const partyInfo = (core: Core, { userId, terminal }: Viewing, party: Party, session: Session) => {
   const { db, now } = core
-  const sessions = sessionsOf(db, party.partyId)
   const state = stateOf(session, now())
-  const { formItem: _formItem, rebate: _rebate, createTime: _createTime, ...shown } = party
+  const { formItem: _formItem, rebate: _rebate, createTime: _createTime, privacy: _privacy, browseNum: _browseNum, ...shown } = party
   return {
     ...shown,
     ...brief(findUser(db, party.userId) ?? missing('用户'), now()),
@@ -50,10 +49,9 @@ const partyInfo = (core: Core, { userId, terminal }: Viewing, party: Party, sess
     distance: distance(terminal, party) ?? '',
     sessionId: session.sessionId,
     sessionNum: session.sessionNum,
-    totalSession: sessions.length,
     startTime: session.startTime,
     endTime: session.endTime,
-    partyStartTime: sessions[0].startTime,
+    partyStartTime: sessionsOf(db, party.partyId)[0].startTime,
     state,
     sessionState: state,
     priceType: kindsOf(db, session.sessionId).length ? 'ticket-type' : '',
@@ -74,7 +72,7 @@ export const record: Family = (core) => {
     const shown = session ?? leadingSession(sessionsOf(db, partyId), now())
     db.run('update party set browseNum = browseNum + 1 where partyId = ?', party.partyId)
     if (context.userId) noteView(core, context.userId, shown)
-    return partyInfo(core, context, { ...party, browseNum: party.browseNum + 1 }, shown)
+    return partyInfo(core, context, party, shown)
   }
 
   api.on(partyDetailApi.getPartyDetail, { open: true }, (context) => view(context, context.params.id))
@@ -127,7 +125,8 @@ export const record: Family = (core) => {
       'select userId from signUp where sessionId = ? and state = ? order by joinId', sessionId, standing.JOINED)
     return paged(body, [{ userId: party.userId }, ...members], ({ userId }) => {
       const user = findUser(db, userId) ?? missing('用户')
-      return { ...brief(user, now()), tag: user.tag, relationship: relationship(db, viewer, userId) }
+      const { age: _, ...person } = brief(user, now())
+      return { ...person, relationship: relationship(db, viewer, userId) }
     })
   })
 

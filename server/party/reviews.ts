@@ -106,8 +106,8 @@ export const reviews: Family = (core) => {
 
   type Found = Rating & Pick<Session, 'sessionNum'>
   const page = (body: Context['body'], { multiSession }: Party, rows: Found[]) =>
-    paged(body, rows, ({ ratingId, userId, total, sessionNum, createTime, tag, content, resourceList }) => ({
-      ...person(userId), commentId: ratingId, total, createTime, tag, content,
+    paged(body, rows, ({ userId, total, sessionNum, createTime, tag, content, resourceList }) => ({
+      ...person(userId), total, createTime, tag, content,
       sessionNum: multiSession === '1' ? sessionNum : '' as const,
       good: Number(total >= GOOD),
       resourceList: JSON.parse(resourceList),

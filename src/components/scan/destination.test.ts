@@ -21,6 +21,7 @@ const user = '/pages/user/ticket/check/user'
 describe('a scanned text', () => {
   it.each([
     [`${web}/party?partyId=5`, '/pages/party/index?partyId=5'],
+    [`${web}/party?partyId=5&inviteCode=AB12`, '/pages/party/index?partyId=5&inviteCode=AB12'],
     [`${web}/party?partyId=5&sessionId=6`, '/pages/party/index?sessionId=6'],
     // The party's prefix begins the session's too, and comes first.
     [`${web}/party/session?from=poster&sessionId=6`, '/pages/party/index?sessionId=6'],

@@ -33,8 +33,10 @@ const ofLink = (text: string, params: ConfigParams): Destination | undefined => 
   if (!link) return undefined
   const [, page, ...keys] = link
   const key = keys.find((each) => getUrlKey(each, text))
-  // The value may hold marks that would add to the query.
-  return { page, query: key ? queryParams({ [key]: encodeURIComponent(getUrlKey(key, text) ?? '') }, false) : '' }
+  // A value may hold marks that would add to the query.
+  const valueOf = (name: string) => encodeURIComponent(getUrlKey(name, text) ?? '')
+  // Whoever shared a party earns by what is bought there.
+  return { page, query: key ? queryParams({ [key]: valueOf(key), inviteCode: valueOf('inviteCode') }, false) : '' }
 }
 
 /** Ticket and session codes are records in JSON; any other text counts only as one of our own links. */

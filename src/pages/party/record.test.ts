@@ -44,9 +44,11 @@ test('the host changes places with the first of the members', () => {
 test('what is shown of numbers and addresses', () => {
   expect(seatsText({ joinPlayer: 5, canPlayer: 0 })).toBe('5')
   expect(seatsText({ joinPlayer: 5, canPlayer: '8' })).toBe('5/8')
-  expect(priceText({ price: '39', priceType: '' })).toBe('￥39')
-  expect(priceText({ price: '0', priceType: '' })).toBe('免费')
-  expect(priceText({ price: '68', priceType: 'ticket-type' })).toBe('￥68起')
+  const free = { price: '0', priceType: '', multiSession: '1' }
+  expect(priceText({ ...free, price: '39' }, 'sessionId')).toBe('￥39')
+  expect(priceText(free, 'sessionId')).toBe('免费')
+  expect(priceText(free, 'partyId')).toBe('')
+  expect(priceText({ price: '68', priceType: 'ticket-type', multiSession: '0' }, 'partyId')).toBe('￥68起')
   expect(webAddress('HTTPS://a.cn')).toBe('HTTPS://a.cn')
   expect(webAddress('a.cn')).toBe('http://a.cn')
   expect(lengthOf(0, 2 * 3_600_000)).toBe('2小时')

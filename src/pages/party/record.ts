@@ -46,8 +46,12 @@ export const seatsText = ({ joinPlayer, canPlayer }: Pick<PartyInfo, 'joinPlayer
 /** Whether its tickets come in kinds, each at a price of its own. */
 export const hasKinds = ({ priceType }: Partial<PartyInfo>) => priceType === 'ticket-type'
 
-/** Of several ticket kinds, the record tells the lowest price; where it tells none, they aren't free. */
-export const priceText = (party: Pick<PartyInfo, 'price' | 'priceType'>) => {
+/**
+ * Of several ticket kinds, the record tells the lowest price; where it tells none, they aren't free. Of several sessions
+ * it tells the price of one: the party as a whole has none.
+ */
+export const priceText = (party: Pick<PartyInfo, 'price' | 'priceType' | 'multiSession'>, dataKey: PartyIds['dataKey']) => {
+  if (dataKey === 'partyId' && isMultiSession(party)) return ''
   if (Number(party.price) > 0) return `￥${party.price}${hasKinds(party) ? '起' : ''}`
   return hasKinds(party) ? '' : '免费'
 }

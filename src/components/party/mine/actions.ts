@@ -9,7 +9,7 @@ import { queryParams } from '@/common/utils'
 import type { Pager } from '@/components/list'
 import { storage } from '@/platform/storage'
 import { useTimers } from '@/runtime'
-import { toast } from '@/store/state'
+import { getUserInfo, toast } from '@/store/state'
 import type { Action } from './controls'
 
 interface Place {
@@ -136,7 +136,8 @@ export const useRecordActions = ({ pager, isWithin = false, keeps = () => false,
 
   const invite = (row: MyPartyInfo) => {
     storage.set('shareMessage', row)
-    void go.navigateTo('/pages/user/siteShare/index', 'type=1')
+    const { inviteCode } = getUserInfo() || {}
+    void go.navigateTo('/pages/user/siteShare/index', queryParams({ type: 1, inviteCode }))
   }
 
   const openSession = (route: string) => ({ partyId, sessionId }: MyPartyInfo) =>

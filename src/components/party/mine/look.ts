@@ -21,10 +21,13 @@ export const placeMark = ({ addressType, address }: Pick<MyPartyInfo, 'addressTy
 export const placeText = (row: Pick<MyPartyInfo, 'partyType' | 'addressType' | 'address'>) =>
   row.partyType === 'good' ? placeMark(row) : ''
 
+/** First and last day; a line breaks between them, never within one. */
+export const daysText = (...days: [first: string, last: string]) => days.join('—').replace(/[-/]/g, '$&\u2060')
+
 export const timeText = (row: MyPartyInfo, isSeries: boolean) => {
   if (!isSeries || row.partyType === 'fast') return placeText(row) + timediff(row.startTime)
   const day = (time: MyPartyInfo['startTime']) => transitionTimestamp(time, 'YYYY-MM-DD')
-  return `${placeText(row)}${day(row.startTime)}—${day(row.endTime)}`
+  return placeText(row) + daysText(day(row.startTime), day(row.endTime))
 }
 
 export const costText = ({ price }: MyPartyInfo) => (Number(price) > 0 ? `¥ ${numFormat(price)}` : '免费')

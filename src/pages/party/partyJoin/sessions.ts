@@ -43,7 +43,9 @@ export const useSessions = (partyId: Id) => {
     try {
       const { list } = await partyDetailApi.getSessionList({ dayList: [day], partyId })
       // It may have been given up meanwhile.
-      if (days.value.has(day)) days.value.set(day, withKinds(list))
+      if (!days.value.has(day)) return
+      if (list.length) days.value.set(day, withKinds(list))
+      else days.value.delete(day)
     } catch (error) {
       // Another tap on the day asks again.
       if (!days.value.get(day)) days.value.delete(day)

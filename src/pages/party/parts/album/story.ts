@@ -3,6 +3,8 @@ import type { StoryInfo } from '@contracts/party'
 import { ratioOf } from '@/components/media/sizes'
 
 export interface Story extends StoryInfo {
+  /** Each upload has an address of its own. */
+  id: string
   /** What its tile shows, and for a video what it plays. */
   image?: Resource
   video?: Resource
@@ -10,6 +12,7 @@ export interface Story extends StoryInfo {
 
 export const readStory = (row: StoryInfo): Story => ({
   ...row,
+  id: row.resourceList[0]?.url ?? '',
   image: row.resourceList.findLast(({ type }) => type === 'image'),
   video: row.resourceList.findLast(({ type }) => type !== 'image'),
 })
