@@ -25,6 +25,7 @@ import {
 import { downloadFile, releaseFile } from '@/platform/files'
 import { installPackage, openInstaller, restart } from '@/platform/installer'
 import { getClientId } from '@/platform/push'
+import { socket } from '@/platform/socket'
 import { storage } from '@/platform/storage'
 import { bus, frontPage, getPages, hideLoading, onMiddleButtonTap, showLoading, showToast, watchRenewal } from '@/runtime'
 import { dropHalfOpenLogin } from '@/store/signIn'
@@ -68,7 +69,10 @@ export const launch = () => {
   describeTerminal()
   onceAgreed(collectTerminal)
   after(1000, offerRecovery)
-  after(500, () => onceAgreed(getuniPush))
+  // Whoever is signed in has asked to be told of what concerns them.
+  after(500, () => (getUserId() ? getuniPush() : onceAgreed(getuniPush)))
+  // The local server's text messages come to everybody, as to a phone.
+  if (isLocal) socket.open(env.imUrl)
   bus.on<{ init?: string } | undefined>('global_pageIMInfo', (event) => {
     if (event?.init === 'IM') after(10, rongIM)
   })
@@ -176,7 +180,9 @@ const checkVersion = once(async () => {
       cancelText: '以后再说',
       showCancel: version.state === 'need-update',
     })
-  } catch {
+  } catch (reason) {
+    // A page that opened meanwhile has taken the place of the question.
+    if (reason === 'unanswered') after(1000, checkVersion)
     return
   }
   if (!isTrusted(version.downloadUrl)) {

@@ -252,7 +252,7 @@ export const routes = table<PageOptions>({
   '/pages/comment/complain/index': { title: '成员投诉' },
 
   '/components/scan/scanCode': { ownBar: true },
-  '/components/modal/confirmModal/index': { ownBar: true, noSwipeBack: true, transparent: 'transparent', animation: 'fade', isOpen: true },
+  '/components/modal/confirmModal/index': { ownBar: true, noSwipeBack: true, transparent: 'transparent', animation: 'fade', isQuestion: true, isOpen: true },
   '/components/tabBarPopUp/tabBar': { ownBar: true, transparent: 'rgb(0 0 0 / 40%)', animation: 'fade', isOpen: true },
   '/components/images/images/images': {},
   '/components/shareContent/index': {},

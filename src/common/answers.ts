@@ -23,10 +23,9 @@ export const useAnswer = () => {
   return (answers: Record<string, unknown>, steps = 1) => {
     if (isGiven || !page.view.visible) return
     const pages = getPages()
-    const place = pages.indexOf(page)
     isGiven = true
-    tell(pages[place - steps], answers)
-    go.navigateBack(pages.length - 1 - place + steps)
+    tell(pages[pages.indexOf(page) - steps], answers)
+    go.navigateBack(steps)
   }
 }
 

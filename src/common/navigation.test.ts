@@ -1,9 +1,9 @@
 // @vitest-environment jsdom
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
-import { bus, getPages, openFirstPage, pressBack, reLaunch } from '@/runtime'
+import { bus, getPages, navigateTo, openFirstPage, pressBack, reLaunch } from '@/runtime'
 import { storage } from '@/platform/storage'
 import { routes, tabs } from '@/routes'
-import { askEither, dialogClosed, go, installGuard, showModal, useNavigation } from './navigation'
+import { askEither, go, installGuard, questionOn, showModal, useNavigation } from './navigation'
 
 const { usePage } = vi.hoisted(() => ({ usePage: vi.fn() }))
 vi.mock('@/runtime', async () => ({
@@ -61,6 +61,14 @@ describe('opening pages', () => {
     expect(open().at(-1)).toBe('/pages/user/ticket/index')
   })
 
+  it('asks for a login once, but also where an older login page lies below', async () => {
+    const login = '/pages/login/index'
+    for (const route of [login, login, '/pages/login/components/verify/index', login, '/pages/party/index', login]) {
+      navigateTo(route)
+    }
+    expect(open()).toEqual([home, login, '/pages/login/components/verify/index', '/pages/party/index', login])
+  })
+
   it('lets a route that leads nowhere be tapped again', async () => {
     const dropped = vi.spyOn(console, 'warn').mockImplementation(() => {})
     for (const times of [1, 2]) {
@@ -99,20 +107,21 @@ describe('opening pages', () => {
   })
 })
 
-describe('dialogs', () => {
+describe('questions', () => {
   const shownTitle = () => decodeURIComponent(getPages().at(-1)!.query.title ?? '')
-  const close = async (answer?: 'confirm' | 'cancel') => {
-    go.navigateBack()
-    await pass(20)
-    dialogClosed(answer)
-    await pass(20)
+  /** As the dialog page does. */
+  const tap = async (button?: 'left' | 'right', typed = '') => {
+    const question = questionOn(getPages().at(-1)!)!
+    if (button) question.answer = () => (button === 'right' ? question.confirm(typed) : question.cancel())
+    go.navigateBack(0)
+    await pass(100)
   }
 
   it('come one after the other, each with its own answer', async () => {
     const answers: string[] = []
     const ask = (title: string) =>
       void showModal({ title }).then(
-        () => answers.push(`${title} yes`),
+        (typed) => answers.push(`${title} yes${typed}`),
         () => answers.push(`${title} no`),
       )
     ask('a & b = 100%')
@@ -122,21 +131,21 @@ describe('dialogs', () => {
     ask('third')
     await pass(20)
     expect(shownTitle()).toBe('a & b = 100%')
-    await close('confirm')
+    await tap('right')
     expect(shownTitle()).toBe('second')
-    await close('cancel')
+    await tap('left')
     expect(shownTitle()).toBe('third')
-    await close('confirm')
-    expect(answers).toEqual(['third no', 'a & b = 100% yes', 'second no', 'third yes'])
+    await tap('right', ', please')
+    expect(answers).toEqual(['third no', 'a & b = 100% yes', 'second no', 'third yes, please'])
     expect(open()).toEqual([home])
   })
 
   it('tell the left button from no answer, as of a second tap or a dialog that was closed', async () => {
-    for (const [closed, chosen] of [['confirm', 'right'], ['cancel', 'left'], [undefined, undefined]] as const) {
+    for (const [button, chosen] of [['right', 'right'], ['left', 'left'], [undefined, undefined]] as const) {
       const [first, second] = [askEither({ title: '保存吗' }), askEither({ title: '保存吗' })]
       await expect(second).resolves.toBeUndefined()
       await pass(20)
-      await close(closed)
+      await tap(button)
       await expect(first).resolves.toBe(chosen)
     }
   })
@@ -148,7 +157,42 @@ describe('dialogs', () => {
     void showModal({ content }).catch(() => {})
     await pass(20)
     expect(decodeURIComponent(getPages().at(-1)!.query.content!)).toBe(shown)
-    await close('cancel')
+    await tap('left')
+  })
+
+  const [settings, party, dialog] = ['/pages/my/setting/index', '/pages/party/index', '/components/modal/confirmModal/index']
+
+  it.each<[string, () => unknown, string[]]>([
+    ['a push opens a page', () => go.navigateTo(party), [home, settings, party]],
+    ['a push leads to a tab', () => go.switchTab('/pages/station/index'), ['/pages/station/index']],
+    ['the session ends', () => navigateTo('/pages/login/index'), [home, settings, '/pages/login/index']],
+    ['the page below makes room for another', () => go.redirectTo(party), [home, party]],
+    ['the page below closes', () => go.navigateBack(), [home]],
+  ])('give way when %s, and the next one is asked there', async (_, act, left) => {
+    signIn()
+    void go.navigateTo(settings)
+    await pass(600)
+    const first = askEither({ title: '退出登录' })
+    await pass(20)
+    void showModal({ title: 'next' }).catch(() => {})
+    void act()
+    await pass(20)
+    expect(open()).toEqual(left)
+    await expect(first).resolves.toBeUndefined()
+    await pass(60)
+    expect([open(), shownTitle()]).toEqual([[...left, dialog], 'next'])
+    await tap('left')
+    expect(open()).toEqual(left)
+  })
+
+  it('wait until what the answer opens is there', async () => {
+    signIn()
+    void showModal({ title: '恢复' }).then(() => setTimeout(() => void go.navigateTo(settings), 10))
+    void showModal({ title: 'next' }).catch(() => {})
+    await pass(20)
+    await tap('right')
+    expect([open(), shownTitle()]).toEqual([[home, settings, dialog], 'next'])
+    await tap('left')
   })
 })
 

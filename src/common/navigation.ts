@@ -1,6 +1,7 @@
 import {
   bus,
   decode,
+  frontPage,
   getPages,
   intercept,
   navigateBack,
@@ -11,6 +12,7 @@ import {
   showModal as showSystemModal,
   switchTab,
   usePage,
+  type Page,
 } from '@/runtime'
 import { getToken, getUserId } from './session'
 
@@ -30,13 +32,15 @@ const freeRepeat = () => {
 }
 const freeRepeatSoon = () => void setTimeout(freeRepeat, 500)
 
+const isSigningIn = () => getPages().findLast(({ route }) => route !== dialogRoute)?.route.startsWith('/pages/login/')
+
 /** Installed once, before the first page opens. */
 export const installGuard = () => {
   intercept({
     before({ route, kind, isOpen }) {
       if (kind === 'back' || kind === 'relaunch') return
       // Whoever asks for a login, one page is enough.
-      if (route === 'pages/login/index' && getPages().some((page) => page.route === `/${route}`)) return false
+      if (route === 'pages/login/index' && isSigningIn()) return false
       if (route === 'pages/publish/index') {
         if (getToken()) publishMenus.forEach((name) => bus.emit(name, { init: 'publish', data: false }))
         else navigateTo('/pages/login/index')
@@ -47,7 +51,11 @@ export const installGuard = () => {
       return false
     },
     // What was left by any way back can be opened again at once.
-    after: (kind) => (kind === 'back' ? freeRepeat() : freeRepeatSoon()),
+    after(kind) {
+      if (kind === 'back') freeRepeat()
+      else freeRepeatSoon()
+      endQuestion()
+    },
     dropped: freeRepeatSoon,
   })
 }
@@ -103,25 +111,41 @@ const dialogDefaults: Required<DialogOptions> = {
 
 interface Question {
   query: string
-  confirm: () => void
+  confirm: (typed: string) => void
   cancel: (reason?: 'unanswered') => void
+  /** On which it is asked, once that is open. */
+  page?: Page
+  /** What the tapped button does. */
+  answer?: () => void
 }
 
+/** The first one is asked, the others wait. */
 const questions: Question[] = []
 
 const askNext = () => {
   const [next] = questions
-  if (!next) return
-  freeRepeat()
-  void go.navigateTo(dialogRoute, next.query)
+  navigateTo(`${dialogRoute}?${next!.query}`)
+  next!.page = frontPage.value
+}
+
+/** However its page came to close, and whether it was ever drawn. */
+const endQuestion = () => {
+  const [first] = questions
+  if (!first?.page || getPages().includes(first.page)) return
+  questions.shift()
+  if (first.answer) first.answer()
+  else first.cancel('unanswered')
+  // Above the page that the answer opens, or that page would take its place.
+  if (questions.length) setTimeout(askNext, 50)
 }
 
 /**
- * Asks on a page of its own above the current one. Resolves when the right button is tapped, rejects
- * when the left one is, and with "unanswered" when the page closes otherwise. Questions asked together come in turn.
+ * Asks on a page of its own above the current one. Resolves with what was typed when the right button is tapped,
+ * rejects when the left one is, and with "unanswered" when the page closes otherwise, as when another one opens.
+ * Questions asked together come in turn.
  * What it resolves with can't be tested for truth: a page that wants a yes or no takes `askWhether` or `askEither`.
  */
-export const showModal = (options: DialogOptions): Promise<void> =>
+export const showModal = (options: DialogOptions): Promise<string> =>
   new Promise((confirm, cancel: Question['cancel']) => {
     const merged = { ...dialogDefaults, ...options }
     // Some callers encode their content already; either way it arrives whole.
@@ -131,8 +155,11 @@ export const showModal = (options: DialogOptions): Promise<void> =>
     // A second tap on the same button asks nothing new.
     if (questions.some((question) => question.query === query)) return cancel('unanswered')
     questions.push({ query, confirm, cancel })
-    if (questions.length === 1) askNext()
+    if (questions.length === 1) setTimeout(askNext, 10)
   })
+
+/** What is asked on this page; nothing where a reload or the browser's buttons have brought it back. */
+export const questionOn = (page: Page) => questions.find((question) => question.page === page)
 
 /** For questions whose left button does something as well: which one was tapped, if any. */
 export const askEither = (options: DialogOptions) =>
@@ -168,7 +195,7 @@ export const useNavigation = () => {
       reLaunch: ifHere(go.reLaunch, nothing),
       navigateBack: ifHere(go.navigateBack, nothing),
     },
-    showModal: ifHere(showModal, () => Promise.reject<void>('unanswered')),
+    showModal: ifHere(showModal, () => Promise.reject<string>('unanswered')),
     askEither: ifHere(askEither, () => Promise.resolve(undefined)),
     askWhether: ifHere(askWhether, () => Promise.resolve(false)),
     /** The system's own dialog, for what it says by itself. */
@@ -176,15 +203,4 @@ export const useNavigation = () => {
     /** Dismissed, it never answers. */
     showActionSheet: ifHere(showActionSheet, () => new Promise<never>(() => {})),
   }
-}
-
-/** A dialog page that a reload or the browser's buttons bring back has nothing to ask. */
-export const hasQuestion = () => questions.length > 0
-
-/** The dialog page tells how it ended. */
-export const dialogClosed = (answer?: 'confirm' | 'cancel') => {
-  const question = questions.shift()
-  if (answer === 'confirm') question?.confirm()
-  else question?.cancel(answer ? undefined : 'unanswered')
-  askNext()
 }

@@ -301,18 +301,20 @@ const change = (given: string, kind: ChangeKind, act: (address: string) => void)
   return true
 }
 
-export const navigateTo = (address: string) =>
-  change(address, 'open', (to) => {
-    arrange([...stack.value, makePage(to)])
-    remember('push')
-  })
+/** Covered, a question could never be answered, and a step back would close only that: each step takes it along. */
+const questions = () => (frontPage.value?.options.isQuestion ? 1 : 0)
+
+const openAbove = (address: string, count: number) => {
+  arrange([...stack.value.slice(0, stack.value.length - count), makePage(address)])
+  if (count) remember(count > 1 ? { back: count - 1 } : 'replace')
+  else remember('push')
+}
+
+export const navigateTo = (address: string) => change(address, 'open', (to) => openAbove(to, questions()))
 
 /** The new page takes the place of so many. */
 export const redirectTo = (address: string, count = 1) =>
-  change(address, 'redirect', (to) => {
-    arrange([...stack.value.slice(0, -count), makePage(to)])
-    remember(count > 1 ? { back: count - 1 } : 'replace')
-  })
+  change(address, 'redirect', (to) => openAbove(to, count + questions()))
 
 export const switchTab = (address: string) =>
   change(address, 'switchTab', (to) => {
@@ -327,12 +329,13 @@ export const reLaunch = (address: string) =>
     remember({ back: Infinity })
   })
 
-/** Goes back so many pages, to the tab at the bottom at most; where none lies there, to the home tab. */
+/** Goes back so many pages, to the tab at the bottom at most; where none lies there, to the home tab. 0 closes a question. */
 export const navigateBack = (delta = 1) => {
   const pages = stack.value
   const isOnTab = isTab(pages[0]?.route ?? '')
-  if (delta >= pages.length && !isOnTab) return switchTab(app.home)
-  const steps = Math.min(delta, pages.length - 1)
+  const wanted = delta + questions()
+  if (wanted >= pages.length && !isOnTab) return switchTab(app.home)
+  const steps = Math.min(wanted, pages.length - 1)
   if (!steps || !allowed(pages[pages.length - 1 - steps]!.address, 'back')) return false
   arrange(pages.slice(0, -steps))
   remember({ back: steps })

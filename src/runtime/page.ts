@@ -25,6 +25,8 @@ export interface PageOptions {
   /** What lies over the page below, which stays visible. */
   transparent?: string
   animation?: 'fade' | 'up'
+  /** Asks something above a page: what the page below opens or closes takes its place. */
+  isQuestion?: boolean
   /** What it is opened with is personal: it stays out of the browser's address bar. */
   hidesQuery?: boolean
   /** Waits for answers of the pages above it, so that a reload draws it at once, however far below. */

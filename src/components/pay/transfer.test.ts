@@ -37,7 +37,7 @@ const loseOne = async (isFree = false, isSameWish?: () => boolean) => {
 beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
-  vi.mocked(showModal).mockResolvedValue()
+  vi.mocked(showModal).mockResolvedValue('')
   storage.remove('openTransfer')
   view.visible = true
   be('1')
@@ -47,7 +47,7 @@ it('keeps what was found until its person has heard of it, also on another page'
   const { begin } = await loseOne()
   expect(told()).toEqual(['支付结果未知'])
   let read = () => {}
-  vi.mocked(showModal).mockReturnValueOnce(new Promise((resolve) => (read = resolve)))
+  vi.mocked(showModal).mockReturnValueOnce(new Promise((resolve) => (read = () => resolve(''))))
   settle.mockResolvedValueOnce({ answer: 'paid' })
   const [steps, found] = [vi.fn(), vi.fn()]
   void begin(steps, found)
