@@ -118,8 +118,9 @@ export const memberCards: Family = (core) => {
   api.on(communityApi.getCardMemberList, { open: true }, ({ userId, body }) => {
     const { community, isManager, maySee } = rightsIn(core, text(body.communityId), userId)
     const which = isManager ? '' : 'and displayState = 1'
+    const keyword = text(body.keyword).trim().toLowerCase()
     const rows = !maySee ? [] : db.all<Card>(`${cards} where card.communityId = ? ${which} order by weight`, community.communityId)
-      .filter((card) => knowsMember(core, community.communityId, userId, card.userId))
+      .filter((card) => card.nickname.toLowerCase().includes(keyword) && knowsMember(core, community.communityId, userId, card.userId))
     return paged(body, rows, (card) => inBrief(withoutContacts(shown(card))))
   })
 

@@ -79,3 +79,20 @@ it('finds communities of a city only where one is named', async () => {
   core.db.run('update community set regionId = ?', regionOf('浙江省/宁波市'))
   expect(await total({ type: 'city', regionId: regionOf('浙江省/杭州市/西湖区') })).toBe(0)
 })
+
+it('finds by a word what each list holds', async () => {
+  const { core } = serve()
+  const { db } = core
+  const { communityId, userId } = db.one<{ communityId: string; userId: string }>(`select communityId, userId from communityMember
+    where role = 'quanzhu' and communityId in (select communityId from communityWindow)
+      and communityId in (select communityId from communityCard) limit 1`)!
+  db.run("update community set name = '晨跑Club' where communityId = ?", communityId)
+  db.run("update communityMember set nickname = '晨跑Club的人' where communityId = ? and userId = (select min(userId) from communityCard where communityId = ?)", communityId, communityId)
+  db.run("update communityWindow set title = '晨跑Club的店' where linkId = (select min(linkId) from communityWindow where communityId = ?)", communityId)
+  const caller = as(core, userId)
+  for (const path of ['/api/find/community-list', '/api/community/me-list', '/api/community/member-card/list', '/api/community/show-window/list']) {
+    const total = async (keyword: string) => ((await caller.post(path, { ...page, communityId, keyword })).data as PageResult<unknown>).total
+    expect([path, await total(' 晨跑club '), await total('nothing of the kind')]).toEqual([path, 1, 0])
+    expect(await total('')).toBeGreaterThan(0)
+  }
+})

@@ -61,6 +61,13 @@ export const communityLists: Family = (core) => {
   const page = ({ body, userId }: Context, rows: { communityId: string }[]) =>
     paged(body, rows, ({ communityId }) => communityRow(core, userId, findCommunity(db, communityId)))
 
+  const finds = (asked: unknown) => {
+    const keyword = text(asked).trim().toLowerCase()
+    return ({ name, describe }: Listed) => `${name} ${describe}`.toLowerCase().includes(keyword)
+  }
+
+  const search = (context: Context<{ keyword?: string }>, rows: Listed[]) => page(context, rows.filter(finds(context.body.keyword)))
+
   db.schema(`
     create table if not exists communityChosen (userId text, communityId text, time integer, primary key (userId, communityId))
   `)
@@ -71,10 +78,10 @@ export const communityLists: Family = (core) => {
 
   api.on(communityApi.getCommunityList, { open: true }, (context) => {
     const { type, regionId, categoryId } = context.body
-    if (type === 'city') return page(context, inCity(regionId))
-    if (type === 'lately') return page(context, listed('1', 'createTime desc'))
+    if (type === 'city') return search(context, inCity(regionId))
+    if (type === 'lately') return search(context, listed('1', 'createTime desc'))
     const category = type === 'category' && (categories[Number(categoryId) - 1] ?? 'none')
-    return page(context, category ? listed("',' || tag || ',' like ?", undefined, `%,${category},%`) : listed())
+    return search(context, category ? listed("',' || tag || ',' like ?", undefined, `%,${category},%`) : listed())
   })
 
   api.on(communityApi.getCategoryList, { open: true }, ({ body }) =>
@@ -82,7 +89,7 @@ export const communityLists: Family = (core) => {
 
   // Where to publish
 
-  api.on(communityApi.getMeList, (context) => page(context, ownOf(context.userId)))
+  api.on(communityApi.getMeList, (context) => search(context, ownOf(context.userId)))
   api.on(communityApi.getNearComunityList, (context) => {
     const times = new Map(db.all<{ communityId: string; time: number }>('select * from communityChosen where userId = ?', context.userId)
       .map(({ communityId, time }) => [communityId, time]))
@@ -97,11 +104,6 @@ export const communityLists: Family = (core) => {
     const { communityId } = findCommunity(db, text(body.id))
     db.run('insert or replace into communityChosen values (?, ?, ?)', userId, communityId, core.now())
   })
-
-  const finds = (asked: unknown) => {
-    const keyword = text(asked).trim().toLowerCase()
-    return ({ name, describe }: Listed) => `${name} ${describe}`.toLowerCase().includes(keyword)
-  }
 
   api.on(communityApi.searComunity, { open: true }, ({ userId, body }) =>
     paged(body, listed().filter(finds(body.keyword)), ({ communityId }) => {
@@ -160,7 +162,7 @@ export const communityLists: Family = (core) => {
     const siteId = text(context.body.siteId)
     const rows = siteId ? listed('communityId in (select communityId from siteCommunity where siteId = ?)', undefined, siteId) : listed()
     const hidden = marked(core, siteId, 'hidden', 'community')
-    return page(context, rows.filter((row) => !hidden.has(row.communityId) && finds(context.body.keyword)(row)))
+    return search(context, rows.filter(({ communityId }) => !hidden.has(communityId)))
   })
 
   api.on(communityApi.getHomeList, { open: true }, (context) => {

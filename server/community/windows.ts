@@ -48,8 +48,11 @@ export const showWindows: Family = (core) => {
     return paged(body, maySee ? rows(community.communityId, 'displayState = 1') : [], row)
   })
 
-  api.on(communityApi.setWindowList, ({ userId, body }) =>
-    paged(body, rows(managed(core, text(body.communityId), userId).community.communityId), row))
+  api.on(communityApi.setWindowList, ({ userId, body }) => {
+    const { communityId } = managed(core, text(body.communityId), userId).community
+    const keyword = text(body.keyword).trim().toLowerCase()
+    return paged(body, rows(communityId).filter(({ title }) => title.toLowerCase().includes(keyword)), row)
+  })
 
   api.on(communityApi.getWindowData, ({ userId, params: { first: communityId, second: linkId } }) => {
     managed(core, communityId, userId)

@@ -15,8 +15,8 @@ const feed = async (caller: Caller, filters: object = { type: 'lately' }) =>
   (await caller.post('/api/find/dynamic-list', { pageNum: 1, pageSize: 100, ...filters })).data as PageResult<DynamicInfo>
 const open = async (caller: Caller, dynamicId: string) =>
   (await caller.get(`/api/home-page/dynamic/${dynamicId}`)).data as DynamicInfo | null
-const commentsOn = async (caller: Caller, dynamicId: string) =>
-  (await caller.post('/api/home-page/dynamic-comment-list', { dynamicId, pageNum: 1, pageSize: 10 })).data as PageResult<DynamicComment>
+const commentsOn = async (caller: Caller, dynamicId: string, posterOnly = false) =>
+  (await caller.post('/api/home-page/dynamic-comment-list', { dynamicId, pageNum: 1, pageSize: 10, posterOnly })).data as PageResult<DynamicComment>
 const reminders = async (caller: Caller) =>
   ((await caller.post('/api/info/remind-list', { pageNum: 1, pageSize: 10 })).data as PageResult<RemindInfo>).list
 const favourites = async (caller: Caller) =>
@@ -121,6 +121,7 @@ it('lets two people talk under a post, and tells each of them once', async () =>
   const { list: [comment, ...others] } = await commentsOn(write, dynamicId)
   expect(others).toEqual([])
   expect(comment).toMatchObject({ userId: reader.userId, content: '在哪里拍的?', like: 0, replyNum: 0 })
+  expect((await commentsOn(write, dynamicId, true)).total).toBe(0)
 
   const reply = { commentId: comment.commentId, replyId: '', resourceList: [] }
   expect((await write.post('/api/dynamic/comment-reply', { ...reply, content: '字'.repeat(151) })).msg).toBe('评论最多150字')

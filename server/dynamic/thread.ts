@@ -104,6 +104,7 @@ export const thread: Family = (core) => {
     const direction = text(body.sort) === 'desc' ? 'desc' : 'asc'
     const comments = !dynamic ? [] : db.all<Comment>(
       `select * from comment where dynamicId = ? order by ${order} ${direction}, createTime, commentId`, dynamic.dynamicId)
+      .filter(({ userId }) => !body.posterOnly || userId === dynamic.userId)
     return paged(body, comments, ({ commentId, userId, content, resourceList, createTime }) => {
       const replies = repliesTo(commentId)
       return {

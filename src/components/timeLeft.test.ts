@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { defineComponent } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'
+import { hearTime } from '@/common/clock'
 import { useCountdown } from './login/countdown'
 import { mounted } from './mounted'
 
@@ -29,5 +30,7 @@ it('counts the seconds that have passed, also while the phone slept', async () =
   expect(after(1)).toBe(0)
   run()
   await Promise.resolve()
+  // An answer tells that this phone's clock is late.
+  await hearTime(Promise.resolve(new Response('', { headers: { date: new Date(Date.now() + 60_000).toUTCString() } })))
   expect([after(1.5), after(57), after(1)]).toEqual([58, 1, 0])
 })

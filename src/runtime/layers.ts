@@ -76,7 +76,8 @@ const focus = (element: HTMLElement) => {
     element.tabIndex = -1
     element.addEventListener('blur', () => element.removeAttribute('tabindex'), { once: true })
   }
-  element.focus({ preventScroll: true })
+  // After a finger, browsers draw a ring only because something was typed before.
+  element.focus({ preventScroll: true, focusVisible: isFinger ? false : undefined })
   return document.activeElement === element
 }
 
