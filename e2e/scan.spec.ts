@@ -1,20 +1,9 @@
 import { readFile } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import type { Page } from '@playwright/test'
-import QRCode from 'qrcode'
-import { findBrowser } from '../scripts/browser'
-import { showToCamera } from './camera'
+import { showPictureToCamera, showToCamera, withCamera } from './camera'
 import { expect, test } from './fixtures'
 
-const camera = join(tmpdir(), `velmora-camera-${process.pid}.y4m`)
-test.use({
-  permissions: ['geolocation', 'camera'],
-  launchOptions: {
-    executablePath: findBrowser({ withCamera: true }),
-    args: ['--use-fake-device-for-media-stream', `--use-file-for-fake-video-capture=${camera}`],
-  },
-})
+test.use(withCamera)
 
 /** How shared links begin, as the app itself has learnt it. */
 const knownLinks = async (page: Page) => {
@@ -26,7 +15,7 @@ const knownLinks = async (page: Page) => {
 const front = (page: Page) => page.locator('.page:not([inert])')
 
 test.beforeEach(async ({ context, page, server }) => {
-  await showToCamera(camera)
+  await showToCamera()
   await server.signIn(context, '13800000001')
   await page.goto('/pages/gallery/index')
 })
@@ -42,7 +31,7 @@ test('what a member scans leads where it says', async ({ page }) => {
     await test.step(address, async () => {
       // As in the first moment after the very first start.
       await page.evaluate(() => localStorage.removeItem('velmora:configParams'))
-      await showToCamera(camera, text)
+      await showToCamera(text)
       const opened = page.waitForURL('**/components/scan/scanCode**')
       await page.getByRole('button', { name: '扫一扫' }).click()
       await opened
@@ -55,7 +44,7 @@ test('what a member scans leads where it says', async ({ page }) => {
 })
 
 test('a host checks one ticket after the other, each once', async ({ page }) => {
-  await showToCamera(camera, '{"ticketId":"5","App":"Velmora"}')
+  await showToCamera('{"ticketId":"5","App":"Velmora"}')
   await page.getByRole('button', { name: '局主验票' }).click()
   await expect(page.getByText('扫码签到')).toBeVisible()
   await expect(page).toHaveURL('/pages/user/ticket/check/master?sessionId=3001&ticketId=5')
@@ -68,22 +57,9 @@ test('a host checks one ticket after the other, each once', async ({ page }) => 
   await expect(page).toHaveURL(/scanCode/)
 
   await page.goBack()
-  await showToCamera(camera, '{"ticketId":"6","App":"Velmora"}')
+  await showToCamera('{"ticketId":"6","App":"Velmora"}')
   await page.getByRole('button', { name: '局主验票' }).click()
   await expect(page).toHaveURL('/pages/user/ticket/check/master?sessionId=3001&ticketId=6')
-})
-
-test('a code is read from a picture, and a picture without one is told', async ({ page }) => {
-  const pick = async (content: Buffer) => {
-    const chooser = page.waitForEvent('filechooser')
-    await front(page).getByRole('button', { name: '相册' }).click()
-    await (await chooser).setFiles({ name: 'code.png', mimeType: 'image/png', buffer: content })
-  }
-  await page.getByRole('button', { name: '扫一扫' }).click()
-  await pick(await front(page).locator('.frame').screenshot())
-  await expect(page.getByText('图片中没有识别到二维码')).toBeVisible()
-  await pick(await QRCode.toBuffer('{"sessionId":"18","App":"Velmora"}'))
-  await expect(page).toHaveURL('/pages/user/ticket/check/user?sessionId=18')
 })
 
 test('the code on a saved poster leads to what was shared', async ({ context, page, server }) => {
@@ -103,11 +79,9 @@ test('the code on a saved poster leads to what was shared', async ({ context, pa
       await page.getByRole('button', { name: '海报' }).click()
       const poster = await (await saved).path()
 
+      await showPictureToCamera(page, await readFile(poster))
       await page.goto('/pages/gallery/index')
       await page.getByRole('button', { name: '扫一扫' }).click()
-      const chooser = page.waitForEvent('filechooser')
-      await front(page).getByRole('button', { name: '相册' }).click()
-      await (await chooser).setFiles({ name: 'poster.jpg', mimeType: 'image/jpeg', buffer: await readFile(poster) })
       await expect(page).toHaveURL(address)
     })
   }

@@ -1,8 +1,9 @@
 import type { Browser } from '@playwright/test'
+import { showPictureToCamera, withCamera } from './camera'
 import { expect, test } from './fixtures'
 import { be, held, loseAnswer, type Person, type Scene } from './seats'
 
-test.use({ permissions: ['geolocation', 'camera'] })
+test.use(withCamera)
 
 const open = async (browser: Browser, baseURL: string | undefined, who: Person, address: string) => {
   const context = await browser.newContext({ baseURL, permissions: ['camera'] })
@@ -18,20 +19,17 @@ test('the host scans a ticket once, whatever becomes of the answer', async ({ pa
   await page.goto('/pages/user/ticket/index')
   const front = page.locator('.page:not([inert])')
   await front.getByRole('button', { name: '山脚下的晚饭' }).click()
-  const code = await front.getByAltText('票券二维码').screenshot()
+  await showPictureToCamera(page, await front.getByAltText('票券二维码').screenshot())
 
   const host = await open(browser, baseURL, found.host, '/pages/user/master/index')
   const hostFront = host.locator('.page:not([inert])')
-  const scan = async () => {
-    const chooser = host.waitForEvent('filechooser')
-    await hostFront.getByRole('button', { name: '相册' }).click()
-    await (await chooser).setFiles({ name: 'ticket.png', mimeType: 'image/png', buffer: code })
-  }
-  await hostFront.getByRole('button', { name: '扫码验票' }).click()
+  const scan = () => hostFront.getByRole('button', { name: '扫码验票' }).click()
   // The answer is lost: scanned again, the ticket still lets its holder in.
   await loseAnswer(host, '**/sell-ticket/check')
   await scan()
   await hostFront.getByRole('button', { name: '确定' }).click()
+  await expect(host).toHaveURL(/scanCode/)
+  await host.goBack()
   await scan()
   await expect(hostFront.getByText('有效票')).toBeVisible()
   await expect(hostFront.getByText('客人小周')).toBeVisible()
@@ -39,7 +37,6 @@ test('the host scans a ticket once, whatever becomes of the answer', async ({ pa
   await host.reload()
   await expect(hostFront.getByText('有效票')).toBeVisible()
   await hostFront.getByRole('button', { name: '继续验票' }).click()
-  await scan()
   await expect(hostFront.getByText('票券已使用')).toBeVisible()
   await host.goBack()
   await expect(host).toHaveURL(/scanCode/)

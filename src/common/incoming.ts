@@ -166,7 +166,7 @@ export const fetchOlder = async (type: number, id: string, before?: number) => {
   const owner = getUserInfo()
   if (!owner) return undefined
   const { list, hasMore } = await rong.getOlderMessages(id, type, before)
-  const seen = list.filter(({ messageType }) => !unseen.has(messageType))
+  const seen = list.filter((message) => !unseen.has(message.messageType) && !isRemoved(message))
   const done = await storeEach(seen, async (messages) => {
     await SQLite.setCreateMessages(owner, await buildAll(owner, messages))
     return messages

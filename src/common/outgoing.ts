@@ -5,6 +5,7 @@ import { openChannel } from '@/platform/channel'
 import { mayPass, releaseFile, writeDataUrl } from '@/platform/files'
 import { RongIMLib } from '@/platform/im'
 import { newId } from '@/platform/socket'
+import { sqlite } from '@/platform/sqlite'
 import { storage } from '@/platform/storage'
 import { bus } from '@/runtime'
 import { now } from './clock'
@@ -141,7 +142,8 @@ const keep = async (entry: Unsent) => {
   try {
     await SQLite.setUnsent(messageUId, JSON.stringify(entry))
     unstored.delete(messageUId)
-    storage.remove(noteOf(messageUId))
+    // Some browsers keep no files: the database ends with the page.
+    if (sqlite.isLasting()) storage.remove(noteOf(messageUId))
     windows.postMessage('')
   } catch {
     // The next connect tries again.

@@ -24,9 +24,9 @@ export const followTaps = () => {
     if (!goesOn) first = { control: control(target), isMouse, x, y, at }
   }
 
-  /** A wheel or a row of tabs moves its next entry under the finger by itself. */
+  /** A wheel moves its next entry under the finger by itself. So does a row of tabs, but there nobody wants the neighbour. */
   const isNext = (target: Element, before: Element | undefined, { clientX: x, clientY: y }: MouseEvent) => {
-    if (!before?.isConnected || before.parentElement !== target.parentElement) return false
+    if (!before?.isConnected || before.parentElement !== target.parentElement || target.matches('[role="tab"]')) return false
     const { left, right, top, bottom } = before.getBoundingClientRect()
     return x < left || x > right || y < top || y > bottom
   }

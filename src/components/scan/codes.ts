@@ -40,7 +40,7 @@ export const loadReader = async (numbers: number[]) => {
     throw error
   }
   const detector = new BarcodeDetector({ formats: wanted.map(([, format]) => format) })
-  return async (picture: HTMLVideoElement | Blob): Promise<Code | undefined> => {
+  return async (picture: HTMLVideoElement): Promise<Code | undefined> => {
     const [found] = await detector.detect(picture)
     if (!found) return undefined
     // It may name a variety, such as "databar_omni".

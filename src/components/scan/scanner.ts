@@ -18,8 +18,6 @@ export const useScanner = ({ video, kinds, found, failed }: Options) => {
   const camera = shallowRef<Camera>()
   const problem = ref<CameraProblem | 'offline'>()
   const isFlashOn = ref(false)
-  /** From a hit until scanning begins anew, whatever else is read comes too late. */
-  let isAnswered = false
 
   /** Each start and stop ends what an earlier start still has under way. */
   let run = 0
@@ -44,7 +42,6 @@ export const useScanner = ({ video, kinds, found, failed }: Options) => {
 
   const start = async () => {
     stop()
-    isAnswered = false
     const own = run
     const loading = loadReader(kinds())
     // Its failure is told below, even when the camera fails first.
@@ -95,12 +92,6 @@ export const useScanner = ({ video, kinds, found, failed }: Options) => {
     void start()
   }
 
-  /** Something was found, here or in a picture. */
-  const finish = () => {
-    stop()
-    isAnswered = true
-  }
-
   const setFlash = async () => {
     const isOn = !isFlashOn.value
     try {
@@ -111,5 +102,5 @@ export const useScanner = ({ video, kinds, found, failed }: Options) => {
     }
   }
 
-  return { camera, problem, isFlashOn, setFlash, start, resume, stop, finish, isAnswered: () => isAnswered }
+  return { camera, problem, isFlashOn, setFlash, start, resume, stop }
 }

@@ -18,8 +18,8 @@ export interface ScanResult {
   result: string
   scanType: string
   charSet: 'utf8'
-  /** The picture file that held the code; empty when the camera saw it. */
-  path: string
+  /** A code that the camera sees stands in no file. */
+  path: ''
   errMsg: 'scanCode:ok'
 }
 
