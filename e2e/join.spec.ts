@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './fixtures'
+import { codeOn, expect, signIn, test } from './fixtures'
 import { be, button, closeSuccess, formsOf, held, loseAnswer, seatsTaken, standing, typePassword, type Scene } from './seats'
 
 const partyPage = ({ partyId }: Scene) => `/pages/party/index?partyId=${partyId}`
@@ -102,18 +102,46 @@ test('too little money: recharged, and then it goes on', async ({ page, context,
   expect(await held(server, found.guest)).toEqual({ balance: '9.00', signUps: [[standing.joined, 1, '50.00']] })
 })
 
-test('signed out: first the login, then back to the party', async ({ page, server }) => {
-  const found = await server.enter<Scene>('join-paid')
-  await page.addInitScript(() => localStorage.setItem('velmora:agreement', 'true'))
-  await page.goto(partyPage(found))
-  await button(page, '立即报名').click()
-  await signIn(page, '13900000002')
+test.describe('without consent', () => {
+  test.use({ agreed: false })
 
-  await expect(page).toHaveURL(/party\/index/)
-  await button(page, '立即报名').click()
-  await typePassword(page, '50.00')
-  await closeSuccess(page, ['票价￥50.00'])
-  expect((await held(server, found.guest)).balance).toBe('150.00')
+  test('a stranger who only looks around signs up by phone, recharges and pays, and is told when it begins', async ({ page, server }) => {
+    test.slow()
+    const found = await server.enter<Scene>('join-paid')
+    await page.goto(partyPage(found))
+    const decline = () => page.getByRole('button', { name: '随便看看' }).click()
+    await decline()
+    await button(page, '立即报名').click()
+    await decline()
+    await signIn(page, '13977770003')
+    await expect(page).toHaveURL(/party\/index/)
+    // Typing the code leaves no ring around the button to which one comes back.
+    await expect(button(page, '立即报名')).toBeFocused()
+    await expect(page.locator(':focus-visible')).toHaveCount(0)
+
+    await button(page, '立即报名').click()
+    await page.getByLabel('验证码', { exact: true }).pressSequentially(await codeOn(page))
+    await page.getByPlaceholder('请输入6位支付密码').fill('123456')
+    await button(page, '下一步').click()
+    await expect(page).toHaveURL(/party\/index/)
+    await button(page, '立即报名').click()
+    await button(page, '去充值').click()
+    await page.getByPlaceholder('自定义输入金额').fill('50')
+    await button(page, /^确认充值/).click()
+    await button(page, '确认付款').click()
+    await button(page, '￥50 立即报名').click()
+    await typePassword(page, '50.00')
+    await closeSuccess(page, ['票价￥50.00'])
+
+    await page.goto('/pages/my/index')
+    await decline()
+    // It begins tomorrow at seven in the evening.
+    const hour = 3_600_000
+    const tomorrow = Math.ceil((Date.now() + 8 * hour) / (24 * hour)) * 24 * hour
+    await page.waitForTimeout(1500)
+    await server.post('/local/clock', { now: tomorrow + 10 * hour - 1000 })
+    await expect(page).toHaveURL(/party\/index\?sessionId=/)
+  })
 })
 
 test('sold out: told before anything is taken', async ({ page, context, server }) => {

@@ -206,6 +206,41 @@ test('going forward opens nothing that a person who signed out may not see', asy
   await expect(page).toHaveURL(/pages\/index\/index/)
 })
 
+test('a page that opens over a question takes its place, and whoever declines a login gets past it', async ({ page, context, server }) => {
+  const { token } = await server.signIn(context, '13800000001')
+  await page.goto('/pages/my/index')
+  const open = (route: string) => page.evaluate((to) => void window.velmora.go.navigateTo(to), route)
+  const question = page.getByRole('alertdialog')
+  const ask = async () => {
+    await page.locator('.page:not([inert])').getByText('退出登录').click()
+    await expect(question).toBeVisible()
+  }
+  await open('/pages/my/setting/index')
+  await ask()
+  await open('/pages/user/fav/index')
+  await expect(page).toHaveURL(/user\/fav/)
+  await page.goBack()
+  await expect(page).toHaveURL(/my\/setting/)
+  await ask()
+  await page.reload()
+  await expect(page).toHaveURL(/my\/setting/)
+  await ask()
+
+  // The session ends elsewhere.
+  await page.route('**/api/**', async (route) => {
+    const isOver = route.request().headers().token === token
+    await (isOver ? route.fulfill({ json: { code: 401, msg: '请先登录', data: null } }) : route.continue())
+  })
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await expect(page).toHaveURL(/login\/index/)
+  await expect(question).toHaveCount(0)
+  // The settings ask for it again at once.
+  await expect(async () => {
+    await page.goBack()
+    await expect(page).toHaveURL(/pages\/my\/index/, { timeout: 1500 })
+  }).toPass()
+})
+
 test('the browser’s Back closes what lies above a page first', async ({ page, context, server: _ }) => {
   await keep(context, { agreement: true })
   await page.goto('/pages/index/index')
@@ -222,12 +257,12 @@ test('a page that can’t be loaded leads back, and a refused one says so once',
   await server.signIn(context, '13800000002')
   await page.goto('/pages/my/index')
   await page.waitForLoadState('networkidle')
-  await context.setOffline(true)
+  await context.route('**/assets/**', (route) => route.abort())
   await page.evaluate(() => window.velmora.go.navigateTo('/pages/user/wallet/index'))
   await expect(page.getByText('页面没有打开')).toBeVisible()
   await page.getByRole('button', { name: '返回' }).filter({ visible: true }).click()
   await expect(page).toHaveURL(/pages\/my\/index/)
-  await context.setOffline(false)
+  await context.unroute('**/assets/**')
 
   // A line that breaks while the app starts leaves nobody before its logo.
   for (const part of [/assets\/app.*\.js$/, /assets\/app.*\.css$/]) {
@@ -255,7 +290,9 @@ test('an app that is open while a newer version is put in place asks to go on wi
   const open = (route: string) => page.evaluate((to) => void window.velmora.go.navigateTo(to), route)
   await open('/pages/user/draft/index')
   await expect(page.getByText('没有保存的内容会丢失')).toBeVisible()
+  await expect(page.getByText('页面没有打开')).toHaveCount(0)
   await page.getByRole('button', { name: '以后再说' }).click()
+  await expect(page.getByText('页面没有打开')).toBeVisible()
   await page.goBack()
   await expect(field).toHaveValue('88')
 
@@ -304,10 +341,15 @@ test.describe('at launch', () => {
     await server.signIn(context, '13800000001')
     await page.goto('/pages/index/index')
     const draft = { name: 'x', content: '{}', sysCreate: 0, type: 'party-good' }
+    const update = { state: 'forced-update', updateType: 'wgt', version: '9.1', downloadUrl: '/x' }
+    await page.route('**/api/configure/check-version', (route) => route.fulfill({ json: { code: 200, msg: '', data: update } }))
     await page.evaluate((value) => localStorage.setItem('velmora:global_draft', JSON.stringify(value)), draft)
     await page.reload()
     await page.getByRole('button', { name: '恢复' }).click()
-    await expect(page).toHaveURL(/publish\/good/)
+    // The next question waits for what the answer opens.
+    await expect(page.getByText('V9.1版本更新啦')).toBeVisible()
+    expect(await page.evaluate(() => (history.state as { pages: { address: string }[] }).pages.at(-2)?.address)).toMatch(/publish\/good/)
+    await page.unroute('**/api/configure/check-version')
     await page.goto('/pages/index/index')
     await page.getByRole('button', { name: '不要了' }).click()
     await expect
@@ -375,6 +417,10 @@ test.describe('an update', () => {
     await expect(page.getByRole('button', { name: '立即更新' })).toBeVisible()
     await expect(page.getByRole('button', { name: '以后再说' })).toHaveCount(0)
     await page.goBack()
+    await expect(page.getByRole('button', { name: '立即更新' })).toBeVisible()
+    // Nor by what a push opens.
+    await page.evaluate(() => void window.velmora.go.navigateTo('/pages/party/index', 'partyId=3000000000000000001'))
+    await expect(page.locator('.page[data-route="/pages/party/index"]')).toBeVisible()
     await expect(page.getByRole('button', { name: '立即更新' })).toBeVisible()
   })
 })

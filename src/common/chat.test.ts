@@ -20,11 +20,13 @@ const world = vi.hoisted(() => ({
   /** Transactions that change something. */
   writes: 0,
   older: [] as ChatMessage[],
+  /** What was deleted while there was no connection. */
+  untoldReads: undefined as object[] | undefined,
   log: [] as string[],
 }))
 
 vi.mock('./session', () => ({ getUserInfo: () => world.user, getUserId: () => world.user.userId }))
-vi.mock('@/platform/storage', () => ({ storage: { get: (key: string) => (key === 'rongToken' ? { token: 't' } : undefined), keys: () => [], set() {}, remove() {} } }))
+vi.mock('@/platform/storage', () => ({ storage: { get: (key: string) => (key === 'rongToken' ? { token: 't' } : key === 'untoldReads' ? world.untoldReads : undefined), keys: () => [], set() {}, remove() {} } }))
 vi.mock('@/runtime', async () => ({ ...(await vi.importActual('@/runtime/bus')), showToast: vi.fn() }))
 vi.mock('./im', () => ({
   rong: {
@@ -316,6 +318,13 @@ describe('incoming messages', () => {
     expect(await rows('tb_message')).toHaveLength(2)
     world.older = [broken]
     await expect(fetchOlder(1, '8')).rejects.toThrow()
+
+    const before = (await rows('tb_message')).length
+    world.older = [message(), message()]
+    world.untoldReads = [{ reader: world.user.userId, type: 1, id: '8', isGone: true, until: world.older[0]!.sentTime }]
+    await fetchOlder(1, '8')
+    world.untoldReads = undefined
+    expect(await rows('tb_message')).toHaveLength(before + 1)
   })
 
   it('loses none when names and counts can not be read', async () => {
