@@ -5,7 +5,6 @@ import type { Page } from '@playwright/test'
 import QRCode from 'qrcode'
 import { findBrowser } from '../scripts/browser'
 
-const [width, height] = [1280, 720]
 /** The one-picture video that the browser takes for its camera. */
 const video = join(tmpdir(), `velmora-camera-${process.pid}.y4m`)
 
@@ -18,7 +17,7 @@ export const withCamera = {
   },
 }
 
-const film = (light: Buffer) => {
+const film = (light: Buffer, width: number, height: number) => {
   const colour = Buffer.alloc((width * height) / 2, 128)
   const frame = Buffer.concat([Buffer.from('FRAME\n'), light, colour])
   return writeFile(video, Buffer.concat([Buffer.from(`YUV4MPEG2 W${width} H${height} F5:1 Ip A1:1 C420jpeg\n`), frame]))
@@ -26,10 +25,11 @@ const film = (light: Buffer) => {
 
 /** A QR code on paper, or an empty table. */
 export const showToCamera = (text?: string) => {
+  const [width, height] = [640, 480]
   const light = Buffer.alloc(width * height, 200)
   if (text) {
     const { size, data } = QRCode.create(text, { errorCorrectionLevel: 'M' }).modules
-    const dot = Math.floor(540 / (size + 8))
+    const dot = Math.floor(360 / (size + 8))
     const left = Math.round((width - size * dot) / 2)
     const top = Math.round((height - size * dot) / 2)
     for (let y = 0; y < size * dot; y++) {
@@ -39,11 +39,12 @@ export const showToCamera = (text?: string) => {
       }
     }
   }
-  return film(light)
+  return film(light, width, height)
 }
 
 /** A picture as it is, or the lower part of a tall one, where posters have their code. */
 export const showPictureToCamera = async (page: Page, picture: Buffer) => {
+  const [width, height] = [1280, 720]
   const light = await page.evaluate(async ({ text, width, height }) => {
     const bytes = Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0))
     const image = await createImageBitmap(new Blob([bytes]))
@@ -61,5 +62,5 @@ export const showPictureToCamera = async (page: Page, picture: Buffer) => {
     }
     return found
   }, { text: picture.toString('base64'), width, height })
-  await film(Buffer.from(light, 'latin1'))
+  await film(Buffer.from(light, 'latin1'), width, height)
 }

@@ -346,9 +346,9 @@ test.describe('at launch', () => {
     await page.evaluate((value) => localStorage.setItem('velmora:global_draft', JSON.stringify(value)), draft)
     await page.reload()
     await page.getByRole('button', { name: '恢复' }).click()
-    // The next question waits for what the answer opens.
+    // The next question comes above what the answer opens.
+    await expect.poll(() => page.evaluate(() => (history.state as { pages: { address: string }[] }).pages.at(-2)?.address)).toMatch(/publish\/good/)
     await expect(page.getByText('V9.1版本更新啦')).toBeVisible()
-    expect(await page.evaluate(() => (history.state as { pages: { address: string }[] }).pages.at(-2)?.address)).toMatch(/publish\/good/)
     await page.unroute('**/api/configure/check-version')
     await page.goto('/pages/index/index')
     await page.getByRole('button', { name: '不要了' }).click()

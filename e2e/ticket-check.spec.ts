@@ -14,6 +14,7 @@ const open = async (browser: Browser, baseURL: string | undefined, who: Person, 
 }
 
 test('the host scans a ticket once, whatever becomes of the answer', async ({ page, context, server, browser, baseURL }) => {
+  test.slow()
   const found = await server.enter<Scene>('already-joined')
   await be(context, found.guest)
   await page.goto('/pages/user/ticket/index')

@@ -166,7 +166,7 @@ const offerRecovery = async () => {
     return
   }
   const form = partyForms[draft.type]
-  if (form) after(10, () => go.navigateTo(form, draft.query))
+  if (form) void go.navigateTo(form, draft.query)
 }
 
 const checkVersion = once(async () => {
