@@ -49,7 +49,8 @@ export interface RegeoAnswer extends MapAnswer {
 
 export interface AroundAnswer extends MapAnswer {
   count: string
-  pois: Poi[]
+  /** With the names of the province, city and district in which each place lies. */
+  pois: (Poi & { pname?: Told; cityname?: Told; adname?: Told })[]
 }
 
 export interface TipsAnswer extends MapAnswer {

@@ -64,7 +64,11 @@ export const map: Family = ({ http }) => {
     const at = spot(location)
     if (!at) return undefined
     const near = nearest(at).filter(({ distance }) => distance <= Number(radius))
-    return { count: String(near.length), pois: near.slice(0, 20).map(poi) }
+    const pois = near.slice(0, 20).map((found) => {
+      const { province: pname, city: cityname, district: adname } = found.place
+      return { ...poi(found), pname, cityname, adname }
+    })
+    return { count: String(near.length), pois }
   })
 
   answer('assistant/inputtips', ({ keywords = '', location }) => {

@@ -21,8 +21,10 @@ test('the address of a position; a city that is a province has its name', async 
 
 test('places around a position, the nearest first, and by their names', async () => {
   const [first, ...others] = await getPoiAround('121.4741,31.2194', '生活服务', 30_000)
-  expect(first).toEqual({ id: expect.any(String), name: '新天地', district: '', address: '马当路', location: '121.474,31.2193' })
-  expect(others.length).toBeGreaterThan(3)
+  expect(first).toEqual({
+    id: expect.any(String), name: '新天地', district: '上海市/上海市/黄浦区', address: '马当路', location: '121.474,31.2193',
+  })
+  expect(new Set(others.map(({ district }) => district)).size).toBeGreaterThan(3)
   expect(await getPoiAround('0,0', '生活服务', 30_000)).toEqual([])
   expect(await getInputtips('河坊', '风景名胜', '')).toEqual([
     { id: expect.any(String), name: '河坊街', district: '浙江省杭州市上城区', address: '河坊街', location: '120.171,30.24' },

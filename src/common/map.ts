@@ -6,7 +6,7 @@ import { env } from './config'
 export interface Place {
   id: string
   name: string
-  /** Province, city and district in one text; empty where they are known already. */
+  /** Province, city and district in one text; empty where they aren't known. */
   district: string
   address: string
   /** Longitude and latitude joined by ","; empty for a place without a position. */
@@ -27,7 +27,7 @@ const ask = async <T extends MapAnswer>(path: string, params: Omit<MapRequest, '
   return answer
 }
 
-const text = (told: Told | undefined) => (typeof told === 'string' ? told : '')
+const text = (told?: Told) => (typeof told === 'string' ? told : '')
 
 /** A city that is a province has its name; a county without a city stands for one. */
 const cityOf = (province: string, city: string, district: string) =>
@@ -49,9 +49,11 @@ export const getRegeo = async (location: string) => {
 
 export const getPoiAround = async (location: string, types: string, radius: number): Promise<Place[]> => {
   const { pois } = await ask<AroundAnswer>('place/around', { location, types, radius: String(radius) })
-  return pois.map(({ id, name, address, location }) => ({
-    id, name, district: '', address: text(address), location: text(location),
-  }))
+  return pois.map(({ id, name, address, location, ...told }) => {
+    const [province, city, district] = [text(told.pname), text(told.cityname), text(told.adname)]
+    const region = province && [province, cityOf(province, city, district), district].join('/')
+    return { id, name, district: region, address: text(address), location: text(location) }
+  })
 }
 
 export const getInputtips = async (keywords: string, type: string, location: string): Promise<Place[]> => {

@@ -42,8 +42,9 @@ export const located = (longitude: number, latitude: number, address: Address): 
   addressText: [address.province, address.city, address.district, address.street].join('/'),
 })
 
+/** A place that doesn't say where it lies is taken for one of the region around which it was found. */
 export const nearbyRows = (places: Place[], { province, city, district }: Address): PlaceRow[] =>
-  places.map((place) => ({ ...place, district: `${province}/${city}/${district}/` }))
+  places.map((place) => ({ ...place, district: `${place.district || [province, city, district].join('/')}/` }))
 
 export const tipRows = (tips: Place[]): PlaceRow[] =>
   tips.map((tip) => ({ ...tip, district: `${getAddressCitySplit(tip.district)}/` }))
