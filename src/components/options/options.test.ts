@@ -2,6 +2,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { go } from '@/common/navigation'
 import { mounted } from '../mounted'
+import ColumnChoice from './ColumnChoice.vue'
 import type { Prerequisites } from './options'
 import popupReal from './popupReal.vue'
 import tagRadio from './tagRadio.vue'
@@ -58,4 +59,12 @@ it.each([
   await tap('button', '前往认证')
   expect(events).toEqual([['input', false]])
   expect(open.mock.calls.map(([route]) => route)).toEqual(page ? [page] : [])
+})
+
+it('goes down through the regions to one that holds no other', async () => {
+  const [town, village] = [{ id: '3', name: '临安区', children: [{ id: '4', name: '青山湖街道' }] }, { id: '5', name: '滨江区' }]
+  const record = { data: [{ id: '1', name: '浙江省', children: [{ id: '2', name: '杭州市', children: [town, village] }] }, { id: '6', name: '澳门' }] }
+  const { tap, events } = await mounted(ColumnChoice, { record, none: '不限' }, ['choose'])
+  for (const name of ['浙江省', '杭州市', '临安区', '青山湖街道', '浙江省', '杭州市', '滨江区', '澳门', '不限']) await tap('button', name)
+  expect(events.map(([, region]) => region)).toEqual([town.children![0], village, { id: '6', name: '澳门' }, undefined])
 })
