@@ -6,12 +6,15 @@ export const followLabel = (relationship: Relationship) => labels[relationship] 
 export const isFollowed = (relationship: Relationship) => relationship in labels
 
 /**
- * How a person stands to somebody after a tap on the follow button. "exact" lists know of mutual follows; in "plain"
- * ones a fan followed back reads as any other until the list is read again, and nothing ends a mutual follow.
+ * How a person stands to somebody after a tap on the follow button. In "plain" lists a fan followed back reads as any
+ * other until the list is read again; the others know of mutual follows, which only "exact" ones can end.
  */
-const after: Record<'plain' | 'exact', Record<Relationship, Relationship>> = {
+const after = {
   plain: { stranger: 'follow', fans: 'follow', follow: 'stranger', mutual: 'mutual' },
+  lasting: { stranger: 'follow', fans: 'mutual', follow: 'stranger', mutual: 'mutual' },
   exact: { stranger: 'follow', fans: 'mutual', follow: 'stranger', mutual: 'fans' },
-}
+} satisfies Record<string, Record<Relationship, Relationship>>
 
-export const afterTap = (kind: 'plain' | 'exact', relationship: Relationship) => after[kind][relationship]
+export type FollowKind = keyof typeof after
+
+export const afterTap = (kind: FollowKind, relationship: Relationship): Relationship => after[kind][relationship]
