@@ -34,6 +34,9 @@ it.each([
 it('leads to what it shows, and shows links in the list only', () => {
   expect(targetOf(wish({}))).toEqual({ targetId: '2', route: '/pages/partyWish/view', query: { groupId: '2' } })
   const link = { linkId: '3', title: '天气', describe: '', icon: '', link: 'https://a.example', linkTitle: 'a' }
+  const unknown = { targetType: 'album', album: {} } as unknown as TopItem
+  expect(shownOf(unknown, 'list')).toEqual({ title: '其它' })
+  expect(targetOf(unknown)).toMatchObject({ targetId: '', route: '' })
   const item: TopItem = { targetType: 'link', link }
   expect(shownOf(item, 'strip').title).toBe('其它')
   expect(shownOf(item, 'list')).toEqual({ title: '天气', link })

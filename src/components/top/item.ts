@@ -1,6 +1,7 @@
 import type { Id } from '@contracts/common'
 import type { TopItem, TopType } from '@contracts/community'
 import { addressCity, overflowText, transitionTimestamp } from '@/common/filters'
+import { table } from '@/runtime/table'
 import { readLink, wordsOf, type OutsideLink } from '../dynamic/post'
 import { budgetText, wishPlaceAndTime } from '../party/card'
 
@@ -66,22 +67,24 @@ export const shownOf = (item: TopItem, kind: Kind): Shown => {
       }
     }
     default:
-      return kind !== 'strip' ? { title: overflowText(item.link.title, 15), link: item.link } : { title: '其它', picture: item.link.icon }
+      return kind !== 'strip' && item.link
+        ? { title: overflowText(item.link.title, 15), link: item.link }
+        : { title: '其它', picture: item.link?.icon }
   }
 }
 
-const targets: Record<TopType, [key: string, route: string]> = {
+const targets = table({
   article: ['dynamicId', '/pages/dynamic/index'],
   post: ['dynamicId', '/pages/dynamic/index'],
   party: ['partyId', '/pages/party/index'],
   talk: ['groupId', '/pages/partyWish/view'],
   community: ['communityId', '/pages/community/index'],
   link: ['linkId', '/pages/community/link/index'],
-}
+} satisfies Record<TopType, [key: string, route: string]>)
 
-/** The id of what is pinned, and its page. */
+/** The id of what is pinned, and its page; empty for what the app doesn't know. */
 export const targetOf = (item: TopItem) => {
-  const [key, route] = targets[item.targetType]
+  const [key = '', route = ''] = targets[item.targetType] ?? []
   const targetId = (item as unknown as Record<string, Record<string, Id>>)[item.targetType]?.[key] ?? ''
   return { targetId, route, query: { [key]: targetId } }
 }

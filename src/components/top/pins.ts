@@ -29,7 +29,8 @@ export const usePins = ({ read, setOrder, flip, ordered, cancelled }: Means) => 
   const moveUp = (item: PinRow) =>
     send(async () => {
       pager.rows = [item, ...pager.rows.filter((row) => row !== item)]
-      await setOrder(pager.rows.map(({ targetId, targetType }, weight) => ({ targetId, targetType, weight })))
+      const order = pager.rows.map(({ targetId, targetType }, weight) => ({ targetId, targetType, weight }))
+      await setOrder(order.filter(({ targetId }) => targetId))
       toast('设置成功')
       ordered?.()
     })
