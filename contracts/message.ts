@@ -18,7 +18,6 @@ export interface NoticeInfo {
 
 /** A reminder; it opens what a push notice of the same fields would. */
 export interface RemindInfo {
-  id: Id
   targetType: string
   action: string
   targetId: Id

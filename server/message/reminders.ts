@@ -92,8 +92,7 @@ export const reminders: Family = ({ api, db }) => {
     api.on(read, ({ userId, body }) => {
       const rows = db.all<Row>(
         'select * from reminder where userId = ? and list = ? order by createTime desc, reminderId desc', userId, list)
-      return paged(body, rows, ({ reminderId, senderId, targetType, action, targetId, content, targetCover, extra, createTime }) => ({
-        id: reminderId,
+      return paged(body, rows, ({ senderId, targetType, action, targetId, content, targetCover, extra, createTime }) => ({
         talkId: targetType === 'talk-group' ? targetId : '',
         senderId, targetType, action, targetId, content, targetCover, extra, createTime,
         nickname: findUser(db, senderId)?.nickname ?? 'Velmora小助手',

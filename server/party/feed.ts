@@ -53,9 +53,6 @@ export const partyRows = (core: Core) => {
     const { sessionId, startTime, endTime, price } = session
     return {
       ...brief(findUser(db, party.userId) ?? missing('用户'), now()),
-      // Opened as a party, its page offers sessions, ticket kinds and prices; opened by a session, one button.
-      targetType: 'party',
-      targetId: partyId,
       partyId, sessionId, communityId, subject, brightPoints, addressType, address, website, multiSession, browseNum,
       resourceList: JSON.parse(party.resourceList),
       sessionNum: total,
@@ -76,7 +73,9 @@ export const partyRows = (core: Core) => {
 
 export const feed: Family = (core) => {
   const { api, db } = core
-  const { entryOf, entries, row, choice } = partyRows(core)
+  const { entryOf, entries, row: plain, choice } = partyRows(core)
+  // Opened as a party, its page offers sessions, ticket kinds and prices; opened by a session, one button.
+  const row = (entry: Entry) => ({ ...plain(entry), targetType: 'party', targetId: entry.party.partyId })
 
   const orders = table<(context: Context) => (a: Entry, b: Entry) => number>({
     recommend: () => {

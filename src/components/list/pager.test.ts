@@ -180,6 +180,20 @@ describe('a list read page by page', () => {
     expect(ids(pager.rows)).toEqual(ids(rows(1, 15)))
   })
 
+  it.each([
+    ['nothing names', {}],
+    ['only some have the name', { key: (row: Row) => (row.id % 3 ? row.id : undefined) }],
+  ])('reads to the end and renews in place where %s', async (_, options) => {
+    const fetch = vi.fn(async (page: number, size: number) => ({ list: rows((page - 1) * size + 1, Math.min(page * size, 235)), total: 235 }))
+    const pager = usePager<Row>(fetch, options)
+    while (pager.rows.length < 20) await pager.loadMore()
+    for (let times = 0; times < 3; times++) await pager.renew()
+    expect(ids(pager.rows)).toEqual(ids(rows(1, 20)))
+    while (!pager.finished) await pager.loadMore()
+    await pager.renew()
+    expect(ids(pager.rows)).toEqual(ids(rows(1, 235)))
+  })
+
   it('misses no row and doubles none after some have been removed', async () => {
     let stored = rows(1, 35)
     const fetch = async (page: number) => ({ list: stored.slice(page * 10 - 10, page * 10), total: stored.length })

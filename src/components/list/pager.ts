@@ -15,8 +15,11 @@ const rowsOf = <Row>(answer: Answer<Row>) => (Array.isArray(answer) ? answer : (
 
 export interface PagerOptions<Row> {
   pageSize?: number
-  /** Names a row: one that moved to a later page while the list was read isn't shown twice. Needed for `find` and `remove`. */
-  key?: keyof Row
+  /**
+   * Names a row: one that moved to a later page while the list was read isn't shown twice. Needed for `find` and
+   * `remove`. A row without a name is taken for one that isn't shown yet.
+   */
+  key?: keyof Row | ((row: Row) => unknown)
 }
 
 export interface Pager<Row> {
@@ -68,10 +71,13 @@ export const usePager = <Row>(
   /** Rows went while a page was on its way: nobody knows whether it was cut before or after that. */
   let isOutdated = false
 
+  const nameOf = (row: Row) => (typeof key === 'function' ? key(row) : key && row[key]) || undefined
+  const idOf = (row: Row): unknown => nameOf(row) ?? row
+
   const keepShown = (rows: Row[]) => {
-    const shown = new Map(key && pager.rows.map((row) => [row[key], row]))
+    const shown = new Map(pager.rows.map((row) => [idOf(row), row]))
     return rows.map((row) => {
-      const known = key && shown.get(row[key])
+      const known = shown.get(idOf(row))
       if (!known) return row
       for (const name in known) if (!(name in (row as object))) delete known[name]
       return Object.assign(known, row)
@@ -84,15 +90,16 @@ export const usePager = <Row>(
     const parts = await Promise.all(
       Array.from({ length: pages / most }, (_, part) => fetch(part + 1, pageSize * most)))
     const rows = parts.flatMap(rowsOf)
-    return { ...(parts.at(-1) as PageAnswer<Row>), list: key ? [...new Map(rows.map((row) => [row[key], row])).values()] : rows }
+    return { ...(parts.at(-1) as PageAnswer<Row>), list: [...new Map(rows.map((row) => [idOf(row), row])).values()] }
   }
 
   const inAnswers = (pages: number) => (pages > most ? Math.ceil(pages / most) * most : Math.max(1, pages))
 
   /** How many new rows stand before those that are shown already. */
   const countNew = (answer: Answer<Row>) => {
-    const shown = new Set(key && pager.rows.map((row) => row[key]))
-    const isNew = rowsOf(answer).map((row) => key && !shown.has(row[key]))
+    const shown = new Set(pager.rows.map(nameOf))
+    // Nobody knows that of a row without a name.
+    const isNew = rowsOf(answer).map(nameOf).map((name) => name !== undefined && !shown.has(name))
     return isNew.slice(0, isNew.lastIndexOf(false) + 1 || undefined).filter(Boolean).length
   }
 
@@ -100,8 +107,8 @@ export const usePager = <Row>(
     const { list, total, pages }: PageAnswer<Row> = Array.isArray(answer)
       ? { list: answer, pages: 1 }
       : { ...answer, list: answer?.list ?? [] }
-    const shown = new Set(!isAnew && key ? pager.rows.map((row) => row[key]) : [])
-    const added = key ? list.filter((row) => !shown.has(row[key])) : list
+    const shown = new Set(isAnew ? [] : pager.rows.map(idOf))
+    const added = list.filter((row) => !shown.has(idOf(row)))
     if (isAnew) pager.rows = isKept ? keepShown(added) : added
     else pager.rows.push(...added)
     pager.page = page
@@ -167,18 +174,18 @@ export const usePager = <Row>(
       if (pager.loading || pager.finished) return
       await read(nextPage(), !pager.page)
     },
-    find: (id) => key && pager.rows.find((row) => row[key] === id),
+    find: (id) => pager.rows.find((row) => idOf(row) === id),
     async ask(id) {
-      const place = Math.floor(pager.rows.findIndex((row) => key && row[key] === id) / pageSize) + 1
+      const place = Math.floor(pager.rows.findIndex((row) => idOf(row) === id) / pageSize) + 1
       // Others before it may have come or gone.
       for (const page of [place, place + 1, place - 1].filter((number) => number > 0)) {
         const answer = await fetch(page, pageSize)
-        const found = rowsOf(answer).find((row) => key && row[key] === id)
+        const found = rowsOf(answer).find((row) => idOf(row) === id)
         if (found) return found
       }
     },
     remove(id) {
-      const rest = pager.rows.filter((row) => !key || row[key] !== id)
+      const rest = pager.rows.filter((row) => idOf(row) !== id)
       const count = pager.rows.length - rest.length
       if (!count) return
       pager.rows = rest

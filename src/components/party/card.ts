@@ -1,3 +1,4 @@
+import type { Id } from '@contracts/common'
 import type { WishRow } from '@contracts/message'
 import type { FeedRow } from '@contracts/party'
 import { now } from '@/common/clock'
@@ -6,12 +7,24 @@ import { getAddressCitySplit, getWeekDay, isNil, isOn } from '@/common/utils'
 import { readTime } from '@/common/utils/calendar'
 import { getAddress } from '@/store/state'
 
+export type CardRow = Partial<FeedRow> & { talkId?: Id }
+
+/** Lists name their parties and wishes in different ways. */
+export const cardId = ({ targetId, sessionId, partyId, talkId }: CardRow) => targetId || sessionId || partyId || talkId
+
+/** What a party's card opens. A feed says what its target is; elsewhere a session is meant where the row has its state. */
+export const partyQuery = ({ targetType, targetId, partyId, sessionId, state }: CardRow) => {
+  const isSession = targetType ? targetType !== 'party' : !partyId || (state && sessionId)
+  return isSession ? { sessionId: targetId || sessionId } : { partyId: targetId || partyId }
+}
+
 const hasStarted = 3
 const hasEnded = 1
 
-/** The line that says where and when, or that it runs or is over. */
+/** The line that says where and when, or that it runs or is over. Sites always set the weekday apart. */
 export const placeAndTime = (
-  { address, addressType, startTime, endTime, state }: Partial<FeedRow>,
+  { address, addressType, startTime, endTime, state }: CardRow,
+  isSite = false,
   time = now(),
 ) => {
   const city = getAddress(getAddressCitySplit(address))
@@ -24,11 +37,11 @@ export const placeAndTime = (
   }
   if (!startTime) return city
   const start = readTime(startTime)
-  const date = start.format('MM/DD')
-  const weekDay = getWeekDay(start.valueOf())
-  if (addressType === 'online') return `线上 · ${date}${weekDay}`
-  if (addressType === 'offline') return `${city}${city && ' · '}${date} ${weekDay}`
-  return `${city} ${date}${weekDay}`
+  const gap = isSite || addressType === 'offline' ? ' ' : ''
+  const day = `${start.format('MM/DD')}${gap}${getWeekDay(start.valueOf())}`
+  if (addressType === 'online') return `线上 · ${day}`
+  if (addressType === 'offline') return `${city}${city && ' · '}${day}`
+  return `${city} ${day}`
 }
 
 export const priceText = (price: FeedRow['price'] | undefined) => (Number(price ?? 0) === 0 ? '免费' : `￥ ${price}`)

@@ -40,6 +40,6 @@ const targets: Targets = [
   ['site', any, by('/pages/site/index', 'siteId')],
 ]
 
-export const reminderTarget = (row: Omit<RemindInfo, 'id'>) =>
+export const reminderTarget = (row: RemindInfo) =>
   // Only the host is asked in these words.
   findTarget(targets, { ...row, isHost: row.content === '向您提问' ? 1 : 0 } as typeof row)
