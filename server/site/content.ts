@@ -33,9 +33,10 @@ export const shownNotices = ({ db }: Core, siteId: string) =>
 
 /** Parties of a site's communities that everybody may see, as its cards open them. */
 export const sitePartyRow = (core: Core) => {
-  const { entries, row } = partyRows(core)
+  const { entries, row, choice } = partyRows(core)
   return {
     entries,
+    choice,
     row: (entry: Entry) => {
       // Opened by a session, a party with several of them or with ticket kinds could not be bought.
       const hasKinds = !!core.db.one('select 1 from ticketKind where sessionId = ?', entry.session.sessionId)
@@ -48,7 +49,7 @@ export const sitePartyRow = (core: Core) => {
 /** What a site holds: the public part of what stands in its communities, without what its owner hides. */
 export const siteContent: Family = (core) => {
   const { api, db, now } = core
-  const { entries, row } = sitePartyRow(core)
+  const { entries, row, choice } = sitePartyRow(core)
 
   const isKept = (siteId: string, kind: SiteKind, recommended: boolean) => {
     const hidden = marked(core, siteId, 'hidden', kind)
@@ -127,7 +128,7 @@ export const siteContent: Family = (core) => {
     const keeps = isKept(siteId, 'party', false)
     const found = listedParties(db, `${ofSite} and privacy = 'public'`, siteId)
       .filter(({ partyId, subject, brightPoints, tag }) => keeps(partyId) && `${subject} ${brightPoints} ${tag}`.toLowerCase().includes(keyword))
-    return paged(body, entries(userId, found).sort(byTime), row)
+    return paged(body, entries(userId, found).sort(byTime), choice)
   })
   api.on(siteApi.getSearchFriend, ({ body, userId }) => {
     const keyword = words(body.keyword)

@@ -2,7 +2,7 @@ import type { ById, Flag, Id, Named } from '@contracts/common'
 import type { CommunitySummary, TopItem, TopWeight } from '@contracts/community'
 import type { DynamicInfo } from '@contracts/dynamic'
 import type { TalkRow, WishRow } from '@contracts/message'
-import type { FeedRow } from '@contracts/party'
+import type { FeedRow, PartyRow } from '@contracts/party'
 import type {
   CommunityCandidate,
   CurationState,
@@ -137,7 +137,7 @@ export const siteApi = {
   ),
   setTimeWish: post<InSite & { talkId: Id; timeType: HiddenTime }>('/api/site-talk/manage/hidden-time'),
 
-  getSearchPartyList: list<FeedRow, InSite & Search>('/api/site-search/party-list'),
+  getSearchPartyList: list<PartyRow, InSite & Search>('/api/site-search/party-list'),
   getSearchCommunityList: list<SiteCommunity, InSite & Search>('/api/site-search/community-list'),
   getSearchFriendRecommend: list<UserRow, InSite & Search>('/api/site-search/recommend-user-list'),
   getSearchFriend: list<UserRow, InSite & Search>('/api/site-search/user-list'),

@@ -19,6 +19,7 @@ it('tells when and where a party is, and where an online one meets', () => {
   expect(shownOf(pinned({ addressType: 'online' }), 'list').below).toEqual(['https://a.example'])
   const { address: _, ...bare } = pinned({})
   expect(shownOf(bare as TopItem, 'strip').below).toEqual([''])
+  expect(shownOf(bare as TopItem, 'site').below).toEqual(['杭州市 · 龙井路'])
 })
 
 it.each([

@@ -17,8 +17,10 @@ interface Shown {
 
 const first = (files: { url: string }[] | undefined) => files?.[0]?.url || '/static/img/default/avatar.jpg'
 
-/** "strip" is the short way of a home page; "links": a list that tells where links lead. */
-export type Kind = 'strip' | 'list' | 'links'
+/** "strip" and "site" are the short ways of a community's and of a site's home; "links": a list that tells where links lead. */
+export type Kind = 'strip' | 'site' | 'list' | 'links'
+
+export const isShort = (kind: Kind) => kind === 'strip' || kind === 'site'
 
 /** The words and the picture of a pinned item. */
 export const shownOf = (item: TopItem, kind: Kind): Shown => {
@@ -29,7 +31,7 @@ export const shownOf = (item: TopItem, kind: Kind): Shown => {
     }
     case 'post': {
       const { type, content, resourceList, targetExtra } = item.post
-      const link = kind !== 'list' && type === 'link' ? readLink(targetExtra) : undefined
+      const link = (kind === 'strip' || kind === 'links') && type === 'link' ? readLink(targetExtra) : undefined
       return {
         title: overflowText(wordsOf(content), link ? 15 : 40),
         ...(link ? { link } : kind === 'links' && type === 'link' ? {} : { picture: first(resourceList) }),
@@ -67,7 +69,7 @@ export const shownOf = (item: TopItem, kind: Kind): Shown => {
       }
     }
     default:
-      return kind !== 'strip' && item.link
+      return !isShort(kind) && item.link
         ? { title: overflowText(item.link.title, 15), link: item.link }
         : { title: '其它', picture: item.link?.icon }
   }
