@@ -47,8 +47,9 @@ test('a place is found around the person, by its name and by dragging', async ({
   await expect(rows(page).first()).toBeChecked()
   await drag(page)
 
-  // The region is that of the map's centre; name and address wait for a choice.
-  await expect(rows(page).nth(1)).toContainText('浙江省/杭州市/上城区/')
+  // The region is that of the map's centre, and each place has its own; name and address wait for a choice.
+  await expect(rows(page).filter({ hasText: '浙江省/杭州市/上城区/河坊街' })).toHaveCount(1)
+  await expect(rows(page).filter({ hasText: '浙江省/杭州市/西湖区/北山街' })).toHaveCount(1)
   const record = await confirmed(page)
   expect(record).toMatchObject({
     name: '河坊街',
