@@ -21,8 +21,8 @@ export interface SiteSummary extends SiteBrief {
 
 export interface SiteInfo extends SiteSummary {
   userId: Id
-  /** The owner's; a site is shared in their name. */
-  nickname: string
+  /** The owner's; a site is shared in their name, or in the viewer's. */
+  nickname?: string
   follow: Flag
   fansNum: number
   noticeNum: number

@@ -75,7 +75,7 @@ const summary = (db: Database, { talkId, userId, communityId, subject, address, 
 })
 
 export const talkRow = (db: Database, talk: Talk): TalkRow => ({
-  ...summary(db, talk), targetId: talk.talkId, targetType: 'talk-group',
+  ...summary(db, talk), targetId: talk.talkId,
 })
 
 /** The latest first. Private, closed and dissolved ones are for those who take part. */

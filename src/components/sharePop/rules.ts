@@ -140,9 +140,9 @@ const rules: { [Kind in ShareKind]: Rules<SharedRecords[Kind]> } = {
   },
   '41': {
     link: ({ siteId }, { params }) => params['site.homepage.h5.url'] + siteId,
-    card: ({ siteId, name, avatar }, { author }) => ({
+    card: ({ siteId, name, avatar }, { author, viewer }) => ({
       title: name,
-      summary: `来自${author}的分享`,
+      summary: `来自${author || viewer.nickname}的分享`,
       image: avatar || sharedAvatar,
       id: siteId,
       type: 'site',
