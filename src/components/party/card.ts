@@ -9,7 +9,7 @@ import { getAddress } from '@/store/state'
 
 export type CardRow = Partial<FeedRow> & { talkId?: Id }
 
-/** Lists name their parties and wishes in different ways. */
+/** Lists name their parties and wishes in different ways, and several sessions of one party can stand in them. */
 export const cardId = ({ targetId, sessionId, partyId, talkId }: CardRow) => targetId || sessionId || partyId || talkId
 
 /** What a party's card opens. A feed says what its target is; elsewhere a session is meant where the row has its state. */
