@@ -21,8 +21,8 @@ interface Upload extends ListedPicture {
 
 /**
  * The pictures of a form. They are uploaded as soon as they are picked, one after another, so that a slow line brings
- * the first of them soon. A failed one stays, marked, and can be tried again; `finish` is for the moment in which the form is sent.
- * Files of more than `largest` bytes aren't taken.
+ * the first of them soon. A failed one stays, marked, and can be tried again; `finish` is for the moment in which the
+ * form is sent. Files of more than `largest` bytes aren't taken.
  */
 export const usePictureList = (most: number, largest = Infinity, check?: 'no') => {
   const { askWhether } = useNavigation()
