@@ -117,7 +117,7 @@ test('a member adds photos and a film to the album', async ({ page, context, ser
   // What has arrived shows, though its answer was lost.
   await loseAnswer(page, '**/api/party/story/create')
   await pick('发布照片', ['public/static/login.png', 'public/static/question.png'])
-  await expect(page.getByText('1张图片上传失败')).toBeVisible()
+  await expect(page.getByText('2张图片上传失败')).toBeVisible()
   await page.getByRole('button', { name: '重试' }).click()
   await expect(page.getByRole('button', { name: /^查看第\d张照片$/ })).toHaveCount(2)
 

@@ -7,7 +7,11 @@ const pictures = ['public/static/party_list_default.png', 'public/static/img/com
 // Picking asks for the camera too.
 test.use({ permissions: ['camera', 'geolocation'] })
 
-const choose = async (page: Page, button: Locator, files: string[]) => {
+/** 48 million dots, more than phones can show of others. */
+const blank = 'UklGRh4AAABXRUJQVlA4TBEAAAAvP9/bBQdQ5CIXuf+BiOh/AAA='
+const large = { name: 'large.webp', mimeType: 'image/webp', buffer: Buffer.from(blank, 'base64') }
+
+const choose = async (page: Page, button: Locator, files: string[] | (typeof large)[]) => {
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button.click()])
   await chooser.setFiles(files)
 }
@@ -45,7 +49,7 @@ test('posts for fans reach them and nobody else', async ({ page, context, server
   await page.getByLabel('发布').click()
   await choose(page, page.getByRole('button', { name: '图片', exact: true }), pictures.slice(0, 1))
   await words(page).fill('山顶的风很大')
-  await choose(page, page.getByRole('button', { name: '添加图片' }), pictures.slice(1))
+  await choose(page, page.getByRole('button', { name: '添加图片' }), [large])
   await showToFans(page)
   await page.getByRole('button', { name: '你在哪里?' }).click()
   await page.getByRole('radio', { name: '外滩' }).click()
@@ -76,8 +80,18 @@ test('posts for fans reach them and nobody else', async ({ page, context, server
 
   const seen = await feedOf(browser, server, fan)
   await expect(seen.locator('article')).toHaveText([/一起来吃饭.*山脚下的晚饭/s, /山顶的风很大.*上海市/s])
-  await expect(seen.locator('article').last().locator('img[src*="/local/oss/"]')).toHaveCount(2)
-  await expect(await feedOf(browser, server, stranger)).toContainText('暂无动态')
+  const shown = seen.locator('article').last().locator('img[src*="/local/oss/"]:not([data-missing], [data-coming])')
+  await expect(shown).toHaveCount(2)
+  const others = await feedOf(browser, server, stranger)
+  await expect(others).toContainText('暂无动态')
+
+  // What comes from elsewhere isn't drawn at all.
+  const write = await server.as(host)
+  const resourceList = [{ type: 'image', url: `data:image/webp;base64,${blank}` }]
+  await write('/api/dynamic/create', { categoryName: 'dynamic', type: 'image', content: '一张白纸', privacy: 'all', resourceList })
+  await others.page().reload()
+  await others.page().getByText('最新', { exact: true }).click()
+  await expect(others.locator('article').filter({ hasText: '一张白纸' }).locator('img[data-missing]')).toBeVisible()
 })
 
 test('an article for a private community waits until its rights are known', async ({ page, context, server }) => {

@@ -15,6 +15,7 @@ import { closeSplash } from './platform/device'
 import { setCrashUrl } from './platform/crash'
 import { setGeocoder } from './platform/location'
 import { openFirstPage } from './runtime'
+import { followPictures } from './runtime/pictures'
 import { followTaps } from './runtime/taps'
 import { followTyping } from './runtime/typing'
 import { entry, home, middleIcon, routes, tabs } from './routes'
@@ -54,17 +55,11 @@ addEventListener('unhandledrejection', (event) => {
   if (event.reason instanceof Error) onError(event.reason)
   else event.preventDefault()
 })
-// A picture that fails looks the same wherever it stands.
-for (const event of ['load', 'error']) {
-  const mark = ({ target }: Event) => {
-    if (target instanceof HTMLImageElement) target.toggleAttribute('data-missing', event === 'error')
-  }
-  document.addEventListener(event, mark, { capture: true })
-}
 document.addEventListener('visibilitychange', () => {
   if (document.visibilityState === 'visible') appShown()
 })
 
+followPictures()
 followTaps()
 followTyping()
 app.mount('#app')

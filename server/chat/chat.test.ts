@@ -87,7 +87,7 @@ describe('the chat service', () => {
     expect(receiver.events.filter(({ message }) => message)).toHaveLength(1)
   })
 
-  it('takes no text that is longer than people write, and every picture', async () => {
+  it('takes no text that is longer than people write, and every picture that phones can show', async () => {
     const sender = await open('d1')
     await sender.connect(ann)
     const send = (length: number, given: object = {}) => {
@@ -100,6 +100,8 @@ describe('the chat service', () => {
     await expect(send(0, { messageType: 'QVT:Article', content: { fields } })).rejects.toBe(ChatError.REFUSED)
     await send(longest.message)
     await send(100_000, { messageType: 'RC:ImgMsg' })
+    const blank = { content: 'UklGRh4AAABXRUJQVlA4TBEAAAAvP9/bBQdQ5CIXuf+BiOh/AAA=' }
+    await expect(send(0, { messageType: 'RC:ImgMsg', content: blank })).rejects.toBe(ChatError.REFUSED)
   })
 
   it('refuses pages of other sites', async () => {

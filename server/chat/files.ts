@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto'
 import multipart, { type MultipartFile } from '@fastify/multipart'
 import type { Core } from '../core'
+import { hasTooManyDots } from '../dots'
 import { failWithStatus } from '../files'
 import { text } from '../values'
 
@@ -10,7 +11,7 @@ const longestFile = 20 * 1024 * 1024
 /** Its last piece can be read before it is known that more was to come. */
 const readWhole = async (part: MultipartFile) => {
   const data = await part.toBuffer()
-  if (part.file.truncated) throw Object.assign(new Error('too large'), { statusCode: 413 })
+  if (part.file.truncated || hasTooManyDots(data)) throw Object.assign(new Error('too large'), { statusCode: 413 })
   return data
 }
 

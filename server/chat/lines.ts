@@ -6,6 +6,7 @@ import { longest } from '@contracts/lengths'
 import { table } from '@/runtime/table'
 import type { Core } from '../core'
 import { isNoRoom } from '../database'
+import { hasTooManyDots } from '../dots'
 import { Refusal, refuse } from '../refusal'
 import { settings } from '../settings'
 import { findUser } from '../user/user'
@@ -117,6 +118,9 @@ const createAnswers = (core: Core, fileTokens: Map<string, string>) => {
       // A picture's content is the picture itself, made small.
       const isTooLong = messageType !== 'RC:ImgMsg' && (isLong(content) || JSON.stringify(content).length > LONGEST_CONTENT)
       if (isTooLong) refuse('text too long', { code: ChatError.REFUSED })
+      if (messageType === 'RC:ImgMsg' && hasTooManyDots(Buffer.from(text(content.content), 'base64'))) {
+        refuse('picture too large', { code: ChatError.REFUSED })
+      }
       return send(core, { type, from: userId, to, messageType, content, isKept, isCounted, messageUId, lineId })
     },
 

@@ -13,7 +13,7 @@ const start = async () => {
   const { core } = serve()
   const origin = await core.http.listen({ host: '127.0.0.1', port: 0 })
   const address = origin + settings.storagePath
-  const upload = async (changes: Record<string, string> = {}, content = 'hello world') => {
+  const upload = async (changes: Record<string, string> = {}, content: BlobPart = 'hello world') => {
     const policy = changes.policy ?? policyOf('3024-01-01T00:00:00.000Z')
     const form = new FormData()
     const fields = {
@@ -55,7 +55,7 @@ it('keeps a file as it was first sent, whoever names it again', async () => {
   expect(answers.sort()).toEqual([200, 409, 409])
 })
 
-it('refuses forms that are forged, expired, too large or name an unsafe key', async () => {
+it('refuses forms that are forged, expired, too large, hold too much or name an unsafe key', async () => {
   const { address, upload } = await start()
   const expired = policyOf('2020-01-01T00:00:00.000Z')
   const small = policyOf('3024-01-01T00:00:00.000Z', 0, 5)
@@ -69,6 +69,9 @@ it('refuses forms that are forged, expired, too large or name an unsafe key', as
     ['no key', { key: '' }, 400],
   ]
   for (const [name, changes, status] of cases) expect([name, await upload(changes)]).toEqual([name, status])
+  // Its 38 bytes hold 48 million dots.
+  const blank = Buffer.from('UklGRh4AAABXRUJQVlA4TBEAAAAvP9/bBQdQ5CIXuf+BiOh/AAA=', 'base64')
+  expect(await upload({}, blank)).toBe(413)
   expect((await fetch(`${address}u1-1-a.png`)).status).toBe(404)
   // No uploaded page may run on the app's own address.
   await upload({ key: 'page.html' }, '<script>1</script>')

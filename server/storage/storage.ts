@@ -2,7 +2,7 @@ import { uploadApi } from '@/api/uploadApi'
 import { table } from '@/runtime/table'
 import { createHash, createHmac, timingSafeEqual } from 'node:crypto'
 import { createReadStream, createWriteStream, mkdirSync, mkdtempSync, renameSync } from 'node:fs'
-import { rm, stat } from 'node:fs/promises'
+import { open, rm, stat } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { extname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
@@ -10,6 +10,7 @@ import multipart, { type Multipart } from '@fastify/multipart'
 import { Sketch } from '../art/draw'
 import type { Family } from '../core'
 import type { Database } from '../database'
+import { HEAD, hasTooManyDots } from '../dots'
 import { failWithStatus } from '../files'
 import { refuse } from '../refusal'
 import { settings } from '../settings'
@@ -69,6 +70,16 @@ export const storage: Family = (core) => {
     return digest.digest('hex')
   }
 
+  const headOf = async (file: string) => {
+    const handle = await open(file)
+    try {
+      const { buffer, bytesRead } = await handle.read(Buffer.alloc(HEAD))
+      return buffer.subarray(0, bytesRead)
+    } finally {
+      await handle.close()
+    }
+  }
+
   void http.register(async (scope) => {
     scope.setErrorHandler(failWithStatus(core))
     await scope.register(multipart, { limits: { fileSize: LARGEST, files: 1, fieldSize: 10_000 } })
@@ -95,6 +106,7 @@ export const storage: Family = (core) => {
         const { size } = await stat(arriving)
         if (part.file.truncated || size > allowed.most) return refuse(400, 'EntityTooLarge')
         if (size < allowed.least) return refuse(400, 'EntityTooSmall')
+        if (hasTooManyDots(await headOf(arriving))) return refuse(413, 'PictureTooLarge')
         // Whoever knows a file's address could put another in its place. Sent again for want of an answer, it is the same.
         if (db.run('insert or ignore into object values (?, ?, ?)', key, size, now())) renameSync(arriving, fileOf(key))
         else if ((await digestOf(arriving)) !== (await digestOf(fileOf(key)))) return refuse(409, 'FileAlreadyExists')

@@ -99,6 +99,9 @@ export const useDailyRecord = <T>(read: () => Promise<T>, taken?: (data: T) => v
   return record
 }
 
+/** The first of them still on its way. What stands below waits for it, or would fall when it comes. */
+export const awaited = (...records: Stored<unknown>[]) => records.find(({ data, error }) => data === undefined && !error)
+
 /** For a tap that goes where the record says: waits for the latest answer, and asks again where none came. */
 export const known = async <T>(record: Stored<T>) => {
   if (record.loading || record.data === undefined) await record.load()

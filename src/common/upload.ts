@@ -49,7 +49,8 @@ const send = async (path: string, key: string) => {
 /** Tells the person that a file didn't get through; the caller still learns why. */
 export const orSayFailed = <T>(work: Promise<T>) =>
   work.catch((error: unknown) => {
-    void showToast(mayPass(error) ? unreachable : '上传失败')
+    const isTooLarge = error instanceof UploadError && error.status === 413
+    void showToast(mayPass(error) ? unreachable : isTooLarge ? '文件太大，无法上传' : '上传失败')
     throw error
   })
 

@@ -1,6 +1,8 @@
-import { showToast } from '@/runtime'
+import { hideLoading, showLoading, showToast } from '@/runtime'
+import { isTooLarge } from '@/runtime/pictures'
 import { keepFile, openFile, releaseFile, temporaryName, type LocalFile } from './files'
 import { inTap, isTapped } from './inTap'
+import type { Copy } from './shrink.worker'
 
 /** How a photo's content lies in it, and the turn in degrees that puts it upright. */
 export const turns = { up: 0, right: 90, down: 180, left: 270 }
@@ -17,7 +19,9 @@ export const loadImage = (path: string, toDraw = false): Promise<HTMLImageElemen
     const image = new Image()
     // A picture from elsewhere may be shown without the other side's consent, but not read from a canvas.
     if (toDraw) image.crossOrigin = 'anonymous'
-    image.onload = () => resolve(image)
+    // The person's own photos are there to be made smaller.
+    const isFit = () => path.startsWith('blob:') || !isTooLarge(image)
+    image.onload = () => (isFit() ? resolve(image) : reject(new Error('image too large')))
     image.onerror = () => reject(new Error('image not readable'))
     image.src = path
   })
@@ -69,11 +73,26 @@ export const writeThumbnail = async (path: string, width = 200) => {
 /** Of a canvas, in dots: older iPhones draw nothing on a larger one, and their newer cameras take larger photos. */
 const largestArea = 4096 ** 2
 
+/** Photos take seconds, in which the page would stand still. Resolves with nothing where the browser can't do it. */
+const writeAside = (copy: Copy) =>
+  new Promise<Blob | undefined>((resolve) => {
+    const worker = new Worker(new URL('./shrink.worker.ts', import.meta.url), { type: 'module' })
+    const end = (content?: Blob) => {
+      worker.terminate()
+      resolve(content)
+    }
+    worker.onmessage = ({ data }: MessageEvent<Blob | undefined>) => end(data)
+    worker.onerror = () => end()
+    worker.postMessage(copy)
+  })
+
 /** Writes a JPEG copy in the picture's own size where phones can, turned clockwise, and gives its path. */
 export const writeJpeg = async ({ path, quality, rotate = 0 }: { path: string; quality: number; rotate?: number }) => {
   const image = await loadImage(path, true)
   const scale = Math.min(1, Math.sqrt(largestArea / (image.naturalWidth * image.naturalHeight)))
   const [width, height] = [Math.floor(image.naturalWidth * scale), Math.floor(image.naturalHeight * scale)]
+  const content = rotate ? undefined : await writeAside({ file: await openFile(path), width, height, quality: quality / 100 })
+  if (content) return keepFile(new File([content], temporaryName('jpg'), { type: content.type })).path
   const [across, down] = rotate % 180 ? [height, width] : [width, height]
   return drawJpeg(across, down, quality, (context) => {
     context.translate(across / 2, down / 2)
@@ -107,15 +126,37 @@ export interface PickOptions {
   count?: number
 }
 
-/** Some phones take pictures in a format that only their own browser reads: others get a JPEG. */
-const readable = async (file: File): Promise<LocalFile> => {
-  const picked = keepFile(file)
-  if (!/^image\/hei[cf]/.test(file.type)) return picked
-  const path = await writeJpeg({ path: picked.path, quality: 90 }).catch(() => '')
+/** In bytes: forms take no more, and a slow line takes minutes for it. */
+const HEAVY = 5 * 1024 ** 2
+
+/** Some phones take photos in a format that only their own browser reads, or larger than others can show. */
+const needsCopy = async ({ path, type, size }: LocalFile) => {
+  // A moving picture would stand still.
+  if (type === 'image/gif') return false
+  return /^image\/hei[cf]/.test(type) || size > HEAVY || loadImage(path).then(isTooLarge, () => false)
+}
+
+const copyOf = async (picked: LocalFile, quality = 80): Promise<LocalFile> => {
+  const path = await writeJpeg({ path: picked.path, quality }).catch(() => '')
   if (!path) return picked
   releaseFile(picked.path)
   const { name, type, size } = await openFile(path)
-  return { path, name, type, size }
+  const copy = { path, name, type, size }
+  return size > HEAVY && quality > 40 ? copyOf(copy, quality - 20) : copy
+}
+
+/** Keeps pictures that somebody has chosen, in a form in which others can see them. */
+export const keepPictures = async (files: File[]) => {
+  const pictures = files.map(keepFile)
+  const isHeavy = await Promise.all(pictures.map(needsCopy))
+  const heavy = pictures.filter((_, place) => isHeavy[place])
+  // One after another: each fills much of a phone's memory.
+  for (const [done, picture] of heavy.entries()) {
+    showLoading({ title: `图片处理中...\n${done + 1}/${heavy.length}` })
+    pictures[pictures.indexOf(picture)] = await copyOf(picture)
+  }
+  if (heavy.length) hideLoading()
+  return pictures
 }
 
 const kinds = {
@@ -136,7 +177,8 @@ const open = (kind: Kind, { source, count = 1 }: PickOptions) =>
       const files = [...(input.files ?? [])]
       if (files.length > count) void showToast(`最多选择${count}个，已选用前${count}个`)
       input.remove()
-      resolve(Promise.all(files.slice(0, count).map(readable)))
+      const chosen = files.slice(0, count)
+      resolve(kind === 'image' ? keepPictures(chosen) : chosen.map(keepFile))
     }
     // Outside the page, some browsers forget the input while their picker is open.
     document.body.append(input)

@@ -7,6 +7,10 @@ import type * as permissions from './permissions'
 
 vi.mock('@/runtime', () => ({ showModal: vi.fn(), showToast: vi.fn() }))
 URL.createObjectURL = () => 'blob:picture'
+// Nothing loads pictures here.
+vi.spyOn(HTMLImageElement.prototype, 'src', 'set').mockImplementation(function (this: HTMLImageElement) {
+  setTimeout(() => this.dispatchEvent(new Event('load')))
+})
 
 const opened = vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (this: HTMLInputElement) {
   Object.defineProperty(this, 'files', { value: [new File(['a'], 'a.png')] })

@@ -1,14 +1,14 @@
 // @vitest-environment jsdom
-import { EditorState, TextSelection, type Command } from 'prosemirror-state'
+import { AllSelection, EditorState, type Command } from 'prosemirror-state'
 import { expect, it } from 'vitest'
 import { format, getStatus, removeFormat, type Value } from './formats'
 import { readHtml, writeHtml } from './html'
 
-/** The document after the commands, each applied to everything in it. */
+/** The document after the commands, each applied to all that Ctrl+A selects. */
 const after = (html: string, ...commands: Command[]) => {
   let state = EditorState.create({ doc: readHtml(html) })
   for (const command of commands) {
-    state = state.apply(state.tr.setSelection(TextSelection.between(state.doc.resolve(0), state.doc.resolve(state.doc.content.size))))
+    state = state.apply(state.tr.setSelection(new AllSelection(state.doc)))
     command(state, (tr) => (state = state.apply(tr)))
   }
   return { html: writeHtml(state.doc), status: getStatus(state) }

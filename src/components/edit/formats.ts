@@ -1,7 +1,7 @@
 import { toggleMark } from 'prosemirror-commands'
 import type { Mark, MarkType, Node } from 'prosemirror-model'
 import { liftListItem, sinkListItem, wrapInList } from 'prosemirror-schema-list'
-import type { Command, EditorState, Transaction } from 'prosemirror-state'
+import { AllSelection, TextSelection, type Command, type EditorState, type Transaction } from 'prosemirror-state'
 import { table } from '@/runtime/table'
 import { schema, without, type Attributes } from './schema'
 
@@ -37,6 +37,13 @@ const switches = table<MarkType>({
 const olderClasses = table<RegExp>({ align: /^ql-align-/, direction: /^ql-direction-/ })
 
 const indentStep = 2
+
+/** With everything selected, the selection lies around the lines and lists, and not in them. */
+const withTextSelected = (state: EditorState) => {
+  const { doc, selection, tr } = state
+  if (!(selection instanceof AllSelection)) return state
+  return state.apply(tr.setSelection(TextSelection.between(doc.resolve(0), doc.resolve(doc.content.size))))
+}
 
 // Lines
 
@@ -168,8 +175,7 @@ const indent =
 
 // What the tools call
 
-/** Applies a format; one that is already there in the same way is taken away again. */
-export const format = (name: string, value?: Value): Command => {
+const formatText = (name: string, value?: Value): Command => {
   const toggled = (state: EditorState) => {
     const isSet = getStatus(state)[name] === (name === 'header' ? levelOf(value) : value)
     return !value || isSet ? '' : String(value)
@@ -197,6 +203,10 @@ export const format = (name: string, value?: Value): Command => {
   }
 }
 
+/** Applies a format; one that is already there in the same way is taken away again. */
+export const format = (name: string, value?: Value): Command => (state, dispatch) =>
+  formatText(name, value)(withTextSelected(state), dispatch)
+
 /** 1, "1" and "H1" name the same heading. */
 const levelOf = (value: Value) => Number(String(value).replace(/^h/i, ''))
 
@@ -211,7 +221,8 @@ const plain = (value: string) => {
   return found ? `#${found.slice(1).map((part) => Number(part).toString(16).padStart(2, '0')).join('')}` : value
 }
 
-export const getStatus = (state: EditorState): Status => {
+export const getStatus = (given: EditorState): Status => {
+  const state = withTextSelected(given)
   const status: Status = {}
   const around = marksAt(state)
   for (const [name, type] of Object.entries(switches)) if (type.isInSet(around)) status[name] = true

@@ -1,5 +1,4 @@
 import { longest } from '@contracts/lengths'
-import { keepFile } from '@/platform/files'
 import { showToast } from '@/runtime'
 import { usePictures } from '../upload/pictures'
 import type { Writing } from './writing'
@@ -26,7 +25,7 @@ export const usePasting = (writing: () => Writing | undefined) => {
     const files = [...data.files].filter(({ type }) => type.startsWith('image/'))
     // Words that are copied from elsewhere can have their own image with them.
     if (files.length && !body.textContent?.trim()) {
-      void upload({ files: files.map(keepFile), title: uploading, take: ({ url }) => writing()?.insertImage(url) })
+      void upload({ files, title: uploading, take: ({ url }) => writing()?.insertImage(url) })
       return true
     }
 
@@ -39,7 +38,7 @@ export const usePasting = (writing: () => Writing | undefined) => {
         embedded[place]!.src = url
         waiting.delete(embedded[place]!)
       }
-      await upload({ files: pictures.map(keepFile), title: uploading, take })
+      await upload({ files: pictures, title: uploading, take })
       waiting.forEach((image) => image.remove())
       writing()?.view.pasteHTML(body.innerHTML)
     }

@@ -15,12 +15,14 @@ vi.mock('@/common/utils', () => {
   const allow = async () => 1
   return { getCamera: allow, getReadPhoto: allow, getWritePhoto: allow }
 })
-vi.mock('@/platform/files', () => ({ releaseFile: vi.fn() }))
+vi.mock('@/platform/files', () => ({ releaseFile: vi.fn(), mayPass: (error: Error) => error.message === 'offline' }))
 vi.mock('@/platform/images', () => ({ pickImages: vi.fn() }))
 
-const running = new Map<string, (isWell: boolean) => void>()
-const end = async (path: string, isWell = true) => {
-  running.get(path)!(isWell)
+const running = new Map<string, (outcome: string) => void>()
+const end = async (path: string, outcome: 'well' | 'refused' | 'offline' = 'well') => {
+  await vi.waitFor(() => expect(running.has(path)).toBe(true))
+  running.get(path)!(outcome)
+  running.delete(path)
   await new Promise((resolve) => setTimeout(resolve))
 }
 const record = (name: string) => ({ name, scaling: '3,2', url: `/oss/${name}`, type: 'image' })
@@ -32,7 +34,7 @@ beforeEach(() => {
     (path) =>
       new Promise((resolve, reject) => {
         const { type: _, ...resource } = record(path)
-        running.set(path, (isWell) => (isWell ? resolve(resource) : reject(new Error('offline'))))
+        running.set(path, (outcome) => (outcome === 'well' ? resolve(resource) : reject(new Error(outcome))))
       }),
   )
 })
@@ -46,28 +48,29 @@ const listOf = async (...names: string[]) => {
   return { ...list, scope, states }
 }
 
-test('sending waits for what is under way, and keeps the order of picking', async () => {
+test('they go up one after another, and sending waits for them', async () => {
   const { finish, states } = await listOf('a', 'b', 'c')
-  await end('c')
-  expect(states()).toEqual(['a uploading', 'b uploading', 'c done'])
+  await end('a')
+  expect([...running.keys()]).toEqual(['b'])
+  expect(states()).toEqual(['a done', 'b uploading', 'c uploading'])
   const sent = finish()
   expect(loading.value?.title).toContain('1/3')
   await end('b')
   expect(loading.value?.title).toContain('2/3')
-  await end('a')
+  await end('c')
   expect(await sent).toEqual(['a', 'b', 'c'].map(record))
   expect(loading.value).toBeUndefined()
 })
 
 test('a failed one is marked while the others stay, and is tried again on its own or before sending', async () => {
   const { finish, pictures, retry, states } = await listOf('a', 'b')
-  await end('a', false)
+  await end('a', 'refused')
   await end('b')
   expect(states()).toEqual(['a failed', 'b done'])
 
   retry(pictures.value[0]!)
   expect(states()).toEqual(['a uploading', 'b done'])
-  await end('a', false)
+  await end('a', 'refused')
 
   askWhether.mockResolvedValueOnce(false)
   expect(await finish()).toBeUndefined()
@@ -75,10 +78,19 @@ test('a failed one is marked while the others stay, and is tried again on its ow
 
   askWhether.mockResolvedValueOnce(true)
   const sent = finish()
-  await vi.waitFor(() => expect(states()[0]).toBe('a uploading'))
   await end('a')
   expect(await sent).toEqual(['a', 'b'].map(record))
   expect(uploadPicture).toHaveBeenCalledTimes(4)
+})
+
+test('a dead line is waited for once, and each can be tried again', async () => {
+  const { pictures, retry, states } = await listOf('a', 'b', 'c')
+  await end('a')
+  await end('b', 'offline')
+  expect(states()).toEqual(['a done', 'b failed', 'c failed'])
+  retry(pictures.value[2]!)
+  await end('c')
+  expect(states()).toEqual(['a done', 'b failed', 'c done'])
 })
 
 test('the way back ends the waiting and not the uploads; a removed picture is not sent', async () => {

@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, shallowReactive } from 'vue'
 import { useNavigation } from '@/common/navigation'
 import { uploadPicture } from '@/common/pickers'
-import { releaseFile } from '@/platform/files'
+import { mayPass, releaseFile } from '@/platform/files'
 import { pickImages, type PickOptions } from '@/platform/images'
 import { hideLoading, setCover, showLoading, showToast } from '@/runtime'
 import type { Resource } from '@contracts/common'
@@ -20,9 +20,9 @@ interface Upload extends ListedPicture {
 }
 
 /**
- * The pictures of a form. Each begins its own upload as soon as it is picked and keeps its place in the list.
- * A failed one stays, marked, and can be tried again; `finish` is for the moment in which the form is sent.
- * Files of more than `largest` bytes aren't taken.
+ * The pictures of a form. They are uploaded as soon as they are picked, one after another, so that a slow line brings
+ * the first of them soon. A failed one stays, marked, and can be tried again; `finish` is for the moment in which the
+ * form is sent. Files of more than `largest` bytes aren't taken.
  */
 export const usePictureList = (most: number, largest = Infinity, check?: 'no') => {
   const { askWhether } = useNavigation()
@@ -32,19 +32,27 @@ export const usePictureList = (most: number, largest = Infinity, check?: 'no') =
   const uploaded = () => withState('done').map(({ resource }) => resource!)
 
   const run = async (upload: Upload) => {
-    upload.state = 'uploading'
+    // It was removed, or has failed together with one before it.
+    if (upload.state !== 'uploading' || !uploads.includes(upload)) return
     try {
       upload.resource = { ...(await uploadPicture(upload.path, check)), type: 'image' }
       upload.state = 'done'
-    } catch {
-      // The person has been told; the mark stays.
-      upload.state = 'failed'
+    } catch (error) {
+      // The person has been told; the mark stays. A dead line is waited for once.
+      const failed = mayPass(error) ? withState('uploading') : [upload]
+      failed.forEach((one) => (one.state = 'failed'))
     }
+  }
+
+  let last = Promise.resolve()
+  const begin = (upload: Upload) => {
+    upload.state = 'uploading'
+    upload.ended = last = last.then(() => run(upload))
   }
 
   const retry = (picture: ListedPicture) => {
     const upload = picture as Upload
-    if (upload.state === 'failed') upload.ended = run(upload)
+    if (upload.state === 'failed') begin(upload)
   }
 
   const pick = async (source?: PickOptions['source']) => {
@@ -61,8 +69,8 @@ export const usePictureList = (most: number, largest = Infinity, check?: 'no') =
     if (isLeft) return paths.forEach(releaseFile)
     for (const path of paths) {
       const upload = shallowReactive<Upload>({ path, state: 'uploading', ended: Promise.resolve() })
-      upload.ended = run(upload)
       uploads.push(upload)
+      begin(upload)
     }
   }
 

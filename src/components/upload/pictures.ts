@@ -5,7 +5,7 @@ import { getName } from '@/common/pickers'
 import { uploadImageAwait } from '@/common/upload'
 import { getCamera, getReadPhoto, getWritePhoto, goSetting } from '@/common/utils'
 import { mayPass, releaseFile, type LocalFile } from '@/platform/files'
-import { getImageInfo, pickImages, type ImageInfo, type PickOptions } from '@/platform/images'
+import { getImageInfo, keepPictures, pickImages, type ImageInfo, type PickOptions } from '@/platform/images'
 import { hideLoading, setCover, showLoading, showToast } from '@/runtime'
 
 /** A picture as the phone tells of it, with its address and its key in the storage. */
@@ -49,7 +49,7 @@ let last: Promise<unknown> = Promise.resolve()
 
 export interface Batch extends PickOptions {
   /** Pictures that are there already: none are picked. */
-  files?: LocalFile[]
+  files?: File[]
   /** What the mask says while the pictures are under way. */
   title?: string
   /** Gets each picture as soon as it is uploaded, with its place among those picked. */
@@ -102,7 +102,7 @@ export const usePictures = () => {
 
   return async (batch: Batch) => {
     if (!batch.files && !(await mayPick(batch.source))) return false
-    const files = batch.files ?? (await pickImages({ count: batch.count, source: batch.source }))
+    const files = await (batch.files ? keepPictures(batch.files) : pickImages({ count: batch.count, source: batch.source }))
     const done = last.then(() => files.length > 0 && !isClosed && uploadAll(files, batch))
     last = done
     return done

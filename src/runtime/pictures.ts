@@ -1,0 +1,33 @@
+import { MOST_DOTS } from '@contracts/pictures'
+
+export const isTooLarge = ({ naturalWidth, naturalHeight }: HTMLImageElement) => naturalWidth * naturalHeight > MOST_DOTS
+
+const look = (image: HTMLImageElement) => {
+  // One that the browser still has is seen at once.
+  image.toggleAttribute('data-coming', !image.complete)
+  if (isTooLarge(image)) image.setAttribute('data-missing', '')
+}
+
+/**
+ * No picture is drawn before its size is known, since drawing begins with the first part that arrives, and one that
+ * is too large never: it looks like one that fails.
+ */
+export const followPictures = () => {
+  new MutationObserver((changes) => {
+    for (const { type, target, addedNodes } of changes) {
+      for (const node of type === 'attributes' ? [target] : addedNodes) {
+        if (node instanceof HTMLImageElement) look(node)
+        else if (node instanceof Element) node.querySelectorAll('img').forEach(look)
+      }
+    }
+  }).observe(document, { subtree: true, childList: true, attributeFilter: ['src'] })
+
+  for (const event of ['load', 'error']) {
+    const settle = ({ target: image }: Event) => {
+      if (!(image instanceof HTMLImageElement)) return
+      image.removeAttribute('data-coming')
+      image.toggleAttribute('data-missing', event === 'error' || isTooLarge(image))
+    }
+    document.addEventListener(event, settle, { capture: true })
+  }
+}
