@@ -44,15 +44,12 @@ export interface HostTicketProfit {
 }
 
 /** What a session brings its host. Settled, it is what has reached the wallet. */
-export interface UnsettledRow {
+export interface SettleRecordRow {
   sessionId: Id
   subject: string
   multiSession: Flag
   sessionNum: number
   amount: Money
-}
-
-export interface SettleRecordRow extends UnsettledRow {
   createTime: Time
   fee: Money
 }
