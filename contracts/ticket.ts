@@ -64,10 +64,10 @@ export interface SoldSessionInfo extends TicketSession {
 }
 
 /** State: -1 once it is over. */
-export interface SoldSessionDetail extends SoldSessionInfo, Place {
-  endTime: Time
-  price: Money
-  state: State
+export interface SoldSessionDetail extends SoldSessionInfo, Partial<Omit<Place, 'address'>> {
+  endTime?: Time
+  price?: Money
+  state?: State
   refundNum: number
   amount: Money
 }
