@@ -44,15 +44,12 @@ export interface HostTicketProfit {
 }
 
 /** What a session brings its host. Settled, it is what has reached the wallet. */
-export interface UnsettledRow {
+export interface SettleRecordRow {
   sessionId: Id
   subject: string
   multiSession: Flag
   sessionNum: number
   amount: Money
-}
-
-export interface SettleRecordRow extends UnsettledRow {
   createTime: Time
   fee: Money
 }
@@ -67,10 +64,10 @@ export interface SoldSessionInfo extends TicketSession {
 }
 
 /** State: -1 once it is over. */
-export interface SoldSessionDetail extends SoldSessionInfo, Place {
-  endTime: Time
-  price: Money
-  state: State
+export interface SoldSessionDetail extends SoldSessionInfo, Partial<Omit<Place, 'address'>> {
+  endTime?: Time
+  price?: Money
+  state?: State
   refundNum: number
   amount: Money
 }

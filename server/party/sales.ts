@@ -1,9 +1,10 @@
 import { myApi } from '@/api/myApi'
 import { userApi } from '@/api/userApi'
+import { param } from '../config/config'
 import type { Family } from '../core'
 import { refuse } from '../refusal'
 import { findUser } from '../user/user'
-import { paged, text, whole, yuan } from '../values'
+import { paged, portion, text, whole, yuan } from '../values'
 import {
   ENDED, findParty, findSession, OPEN, seatsLeft, seatsTaken, sessionsOf, standing, STARTED, stateOf, type Session,
 } from './party'
@@ -90,12 +91,14 @@ export const sales: Family = (core) => {
       ...holderOf(core, holder), tag: findUser(db, holder)!.tag, state: String(state),
     })))
 
+  /** With the time of the last sale, and the fee that will be kept. */
   const unsettled = (userId: string) =>
-    db.all<{ sessionId: string; amount: number }>(
-      `select sessionId, sum(amount) amount
+    db.all<Omit<Settlement, 'fee'>>(
+      `select sessionId, sum(amount) amount, max(signUp.createTime) createTime
         from party join partySession using (partyId) join signUp using (sessionId)
         where party.userId = ? and not isSettled and cancelled = 0 and signUp.state = ? and amount > 0
         group by sessionId order by startTime`, userId, standing.JOINED)
+      .map((row) => ({ ...row, fee: portion(row.amount, param('party.ticket.service.fee.rate')) }))
   const settled = (userId: string) =>
     db.all<Settlement>('select * from settlement where userId = ? order by createTime desc, sessionId desc', userId)
   /** What has reached the wallet. */
@@ -107,17 +110,15 @@ export const sales: Family = (core) => {
     unsettled: total(unsettled(userId).map(({ amount }) => amount)),
   }))
 
-  const named = (sessionId: string) => {
+  const record = ({ sessionId, createTime, fee }: Settlement, amount: number) => {
     const session = findSession(db, sessionId)
     const { subject, multiSession } = findParty(db, session.partyId)
-    return { sessionId, subject, multiSession, sessionNum: session.sessionNum }
+    return { sessionId, subject, multiSession, sessionNum: session.sessionNum, createTime, amount: yuan(amount), fee: yuan(fee) }
   }
 
   api.on(myApi.getMasterSettleList, ({ userId, body }) =>
-    paged(body, settled(userId), (row) => ({
-      ...named(row.sessionId), createTime: row.createTime, amount: yuan(net(row)), fee: yuan(row.fee),
-    })))
+    paged(body, settled(userId), (row) => record(row, net(row))))
 
   api.on(myApi.getMasterUnSettleList, ({ userId, body }) =>
-    paged(body, unsettled(userId), ({ sessionId, amount }) => ({ ...named(sessionId), amount: yuan(amount) })))
+    paged(body, unsettled(userId), (row) => record(row, row.amount)))
 }

@@ -91,7 +91,7 @@ it('shows the host the same figures on every page and in the wallet', async () =
   expect(await info()).toMatchObject({ totalNum: 5, remainNum: 4, refundNum: 1, amount: '49.99' })
   expect([await buyers(''), await buyers('1'), await buyers('-1')]).toEqual([2, 1, 1])
   expect(await list('/api/user/sell-ticket/check-list', { sessionId })).toMatchObject([{ state: '0' }])
-  expect(await list('/api/user/sell-ticket/unsettle-list', {})).toMatchObject([{ sessionId, amount: '49.99' }])
+  expect(await list('/api/user/sell-ticket/unsettle-list', {})).toMatchObject([{ sessionId, amount: '49.99', fee: '2.50' }])
   expect(await sessions(0)).toMatchObject(sessionIds.map((id) => ({ sessionId: id })))
 
   core.setClock(core.now() + 100 * HOUR)

@@ -7,7 +7,6 @@ import type {
   SoldSessionInfo,
   SoldTicketRow,
   TicketCheckRow,
-  UnsettledRow,
 } from '@contracts/ticket'
 import type {
   AccountInfo,
@@ -104,7 +103,7 @@ export const myApi = {
   getMasterTicketList: list<SoldTicketRow, { sessionId: Id; state: string }>('/api/user/sell-ticket/list'),
   getMasterTicketCheckList: list<TicketCheckRow, { sessionId: Id }>('/api/user/sell-ticket/check-list'),
   getMasterSettleList: list<SettleRecordRow>('/api/user/sell-ticket/settle-list'),
-  getMasterUnSettleList: list<UnsettledRow>('/api/user/sell-ticket/unsettle-list'),
+  getMasterUnSettleList: list<SettleRecordRow>('/api/user/sell-ticket/unsettle-list'),
 
   getMyFansList: list<UserRow, { userId?: Id }>('/api/home-page/user-fans'),
   getMyFollowList: list<UserRow, { userId?: Id }>('/api/home-page/user-follow'),

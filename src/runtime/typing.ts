@@ -48,25 +48,36 @@ export const isOfKeyboard = ({ keyCode }: KeyboardEvent) => keyCode === 229
 export const vTakes: ObjectDirective<HTMLInputElement, (text: string) => string> = {
   created(field, { value: clean, arg }) {
     const longest = Number(arg ?? Infinity)
+    /** All that was typed in a row, and what the field shows of it: "1,2" goes on to "1,234", and "12.5" isn't 125. */
+    let typed = ''
+    let shown = ''
+    let goesOn = false
 
     const take = (event: Event) => {
       const { value, selectionStart } = field
-      const kept = clean(value).slice(0, longest)
+      if (goesOn && value.startsWith(shown)) typed += value.slice(shown.length)
+      else if (value !== shown) typed = value
+      goesOn = false
+      shown = value
+      const kept = clean(typed).slice(0, longest)
       if (kept === value) return
       // Changed now, the keyboard would lose its word.
       if ((event as InputEvent).isComposing) return event.stopImmediatePropagation()
-      const place = clean(value.slice(0, selectionStart ?? undefined)).length
-      field.value = kept
+      const place = selectionStart === value.length ? kept.length : clean(value.slice(0, selectionStart ?? undefined)).length
+      field.value = shown = kept
       field.setSelectionRange(place, place)
     }
-    /** What is typed into a full field must not push its end out. */
-    const refuse = (event: InputEvent) => {
-      const isFull = field.value.length >= longest && field.selectionStart === field.selectionEnd
+    const foresee = (event: InputEvent) => {
+      const { value, selectionStart, selectionEnd } = field
+      goesOn = value === shown && selectionStart === value.length
+      // What is typed into a full field must not push its end out.
+      const isFull = value.length >= longest && selectionStart === selectionEnd
       if (isFull && event.inputType === 'insertText') event.preventDefault()
     }
     field.addEventListener('input', take, { capture: true })
-    field.addEventListener('beforeinput', refuse)
+    field.addEventListener('beforeinput', foresee)
     field.addEventListener('compositionend', () => field.dispatchEvent(new Event('input', { bubbles: true })))
+    field.addEventListener('blur', () => (typed = shown = ''))
   },
 }
 

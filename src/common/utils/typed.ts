@@ -20,4 +20,10 @@ export const typedAccount = (text: string) => {
 
 /** The part of a text that can be a price. A comma before three digits only groups them. */
 export const typedPrice = (text: string) =>
-  /^\d*(\.\d{0,2})?/.exec(narrow(text).replace(/,(?=\d{3}(\D|$))/g, '').replace(/[。,]/g, '.').replace(/[^\d.]/g, ''))![0]
+  /^\d*(\.\d{0,2})?/.exec(narrow(text).replace(/,(?=\d{3}(\D|$))/g, '').replace(/[。,]/g, '.').replace(/[^\d.]/g, '').replace(/\.+/g, '.'))![0]
+
+/** The part of a text that can be a number of whole things: 12 of "12.5". */
+export const typedWhole = (text: string) => {
+  const [whole = '', part] = typedPrice(text).split('.')
+  return part === undefined ? whole : whole || '0'
+}

@@ -19,7 +19,7 @@ vi.mock('@/runtime', async () => ({
 }))
 
 const told = () => vi.mocked(showToast).mock.calls.map(([words]) => words)
-const pass = () => vi.advanceTimersByTimeAsync(600)
+const pass = () => vi.advanceTimersByTimeAsync(2500)
 const signIn = (userId: string) => {
   storage.set('userInfo', { userId })
   Object.assign(state, { token: `${userId} ${Math.random()}`, userInfo: { userId } })
@@ -51,4 +51,19 @@ it('a payment that was left under way waits for its own person, also after they 
   expect(told()).toHaveLength(2)
   await signIn('2')
   expect(told()).toHaveLength(3)
+})
+
+it('tells of a payment again whose first words a reload has taken away', async () => {
+  vi.useFakeTimers()
+  vi.mocked(showToast).mockClear()
+  vi.mocked(requestPayment).mockResolvedValue(true)
+  vi.mocked(findOutcome).mockResolvedValue('paid')
+  await signIn('4')
+  await payOrder({ tradeChannel: 'alipay', payParam: 'd' })
+  await signIn('4')
+  expect(told()).toEqual(['上一笔支付已完成'])
+  await payOrder({ tradeChannel: 'alipay', payParam: 'e' })
+  await pass()
+  await signIn('4')
+  expect(told()).toHaveLength(1)
 })

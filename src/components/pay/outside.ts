@@ -7,7 +7,7 @@ import { bus, frontPage, showToast } from '@/runtime'
 import { state } from '@/store/state'
 import type { Id } from '@contracts/common'
 import type { PayOrder } from '@contracts/wallet'
-import { takeTurn } from './turn'
+import { pause, takeTurn } from './turn'
 import { findUnsettled, forget, settle } from './unsettled'
 
 const key = 'openPayment'
@@ -19,14 +19,19 @@ const read = () => [storage.get<OpenPayment[]>(key) ?? []].flat()
 const forgetOrder = ({ orderInfo }: PaymentRequest) =>
   storage.set(key, read().filter((open) => open.orderInfo !== orderInfo))
 
-/** Hands an order to its payment service. It is remembered until it has ended, so that a reload doesn't lose it. */
+/** Words stand for a moment before they have been read. */
+const heard = () => pause(1000)
+
+/** Hands an order to its payment service. It is remembered until its person knows its end, whatever they reload. */
 export const payOrder = async ({ tradeChannel, payParam }: PayOrder) => {
   const request: PaymentRequest = { provider: tradeChannel, orderInfo: payParam }
   storage.set(key, [...read(), { ...request, userId: getUserId() }])
+  let isPaid = false
   try {
-    return await requestPayment(request)
+    return (isPaid = await requestPayment(request))
   } finally {
-    forgetOrder(request)
+    if (isPaid) void heard().then(() => forgetOrder(request))
+    else forgetOrder(request)
   }
 }
 
@@ -41,6 +46,7 @@ const tellLate = async (words: string) => {
   bus.emit('paidLate')
   frontPage.value?.run('show')
   await showToast(words)
+  await heard()
 }
 
 /** Sees to its end what a reload, a crash or a sign-out interrupted; no other payment begins before. */

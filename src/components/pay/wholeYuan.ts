@@ -1,9 +1,8 @@
-import { typedPrice } from '@/common/utils'
+import { typedPrice, typedWhole } from '@/common/utils'
 import { showToast } from '@/runtime'
 
 /** What a field for a price without cents holds. */
-export const typedWhole = (text: string) => {
-  const [yuan = '', cents] = typedPrice(text).split('.')
-  if (cents !== undefined) void showToast({ title: '请输入整数', mask: true })
-  return yuan
+export const typedYuan = (text: string) => {
+  if (typedPrice(text).includes('.')) void showToast({ title: '请输入整数', mask: true })
+  return typedWhole(text)
 }

@@ -17,5 +17,5 @@ export const dayText = (row: TicketSession) => placeMark(row) + readTime(row.sta
 export const startText = (row: TicketSession) =>
   row.addressType ? placeMark(row) + timediff(row.startTime) : `${timediff(row.startTime)} 开始`
 
-export const spanText = ({ startTime, endTime }: { startTime: Time; endTime: Time }) =>
-  [startTime, endTime].map((time) => transitionTimestamp(time, 'MM-DD HH:MM')).join(' ~ ')
+export const spanText = ({ startTime, endTime }: { startTime: Time; endTime?: Time }) =>
+  [startTime, endTime].flatMap((time) => (time ? transitionTimestamp(time, 'MM-DD HH:MM') : [])).join(' ~ ')

@@ -1,11 +1,11 @@
-import { typedDigits } from '@/common/utils'
+import { typedWhole } from '@/common/utils'
 import { showToast } from '@/runtime'
 
 const MOST = 2999
 
-/** What a field for seats or tickets holds: digits only, and no more than a session can take. */
+/** What a field for seats or tickets holds: a whole number, and no more than a session can take. */
 export const typedCount = (text: string) => {
-  const count = typedDigits(text)
+  const count = typedWhole(text)
   if (Number(count) <= MOST) return count
   void showToast({ title: `人数不能大于${MOST}人`, mask: true })
   return String(MOST)
