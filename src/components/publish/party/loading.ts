@@ -3,8 +3,9 @@ import { messageApi } from '@/api/messageApi'
 import { partyDetailApi } from '@/api/partyDetailApi'
 import { userApi } from '@/api/userApi'
 import type { CommunityInfo } from '@contracts/community'
-import type { PartyType } from '@contracts/party'
+import type { PartyType, TimeSlot } from '@contracts/party'
 import type { Draft } from '@contracts/user'
+import { isToCome } from '../../calendar/sessions'
 import { forbidsSharing } from '../../media/sharing'
 import { emptyForm, formOf, type PartyForm } from './record'
 import { keyOfDraft } from './sentDrafts'
@@ -40,6 +41,27 @@ export const enter = (form: PartyForm, community?: CommunityInfo) => {
   if (isClosed && form.privacy === 'public') form.privacy = 'community-can'
 }
 
+/** A published slot as it stands. Where the whole party is closed, the answer holds what was cancelled, too. */
+export const standing = (slot: TimeSlot): TimeSlot => {
+  const times = slot.times.filter(({ day }) => !slot.cancelledDays?.includes(day))
+  return { ...slot, times, totalSession: times.length }
+}
+
+/**
+ * A closed slot to be held again, each session with what it sold. One whose first day is past waits for a new one,
+ * from which its rule goes on; of days chosen by hand those to come are left.
+ */
+export const renewed = (slot: TimeSlot): TimeSlot => {
+  const times = slot.times
+    .filter(({ day }) => slot.repeatType !== 'custom' || isToCome(slot, day))
+    .map((time) => ({ ...time, joinNum: '' as const }))
+  const isOver = !times[0] || !isToCome(slot, times[0].day)
+  return {
+    ...slot, times, totalSession: times.length || slot.totalSession || '', cancelledDays: [],
+    ...(isOver && { startTime: '', endTime: '' }),
+  }
+}
+
 const readParty = async (partyId: string, isNew: boolean) => {
   const [party, promote, promoters, slots, kinds, formItem] = await Promise.all([
     partyDetailApi.getPartyDetailMulit(partyId),
@@ -51,12 +73,8 @@ const readParty = async (partyId: string, isNew: boolean) => {
   ])
   const form = formOf('good', { ...party, promote, timeSlotList: slots, ticketTypeList: kinds, formItem })
   form.promote.promoters = (promoters?.list ?? []).map(({ userId }) => userId).join(',')
-  if (!isNew) return form
-  // The old party's days are over. How it repeats can stay.
-  const timeSlotList = form.timeSlotList.map((slot) => ({
-    ...slot, totalSession: slot.totalSession || '', startTime: '', endTime: '', times: [], cancelledDays: [],
-  }))
-  return { ...form, startTime: '', endTime: '', timeSlotList }
+  const timeSlotList = form.timeSlotList.map(isNew ? renewed : standing)
+  return { ...form, timeSlotList, ...(isNew && { startTime: '', endTime: '' }) }
 }
 
 const readWish = async (partyType: PartyType, talkId: string) => {
