@@ -33,12 +33,22 @@ const isManager = ({ role }: CommunityInfo) => role === 'quanzhu' || role === 'a
 export const forbidsPublic = (community?: CommunityInfo) =>
   !!community && forbidsSharing(community) && !isManager(community)
 
-/** What follows from choosing a community, once. */
+/** Followers hear of it until the host says otherwise, but not of what only invited people shall find. */
+const isTold = ({ privacy }: Pick<PartyForm, 'privacy'>, community?: CommunityInfo) =>
+  privacy === 'private' || forbidsSharing(community) ? 0 : 1
+
+/** What follows from choosing a community, or none, once. */
 export const enter = (form: PartyForm, community?: CommunityInfo) => {
-  const isClosed = forbidsSharing(community)
   form.communityId = community?.communityId ?? ''
-  form.publicShowState = isClosed ? 0 : 1
-  if (isClosed && form.privacy === 'public') form.privacy = 'community-can'
+  if (!community && form.privacy === 'community-can') form.privacy = 'public'
+  if (forbidsSharing(community) && form.privacy === 'public') form.privacy = 'community-can'
+  form.publicShowState = isTold(form, community)
+}
+
+export const choosePrivacy = (form: PartyForm, privacy: PartyForm['privacy'], community?: CommunityInfo) => {
+  const isHidden = (each: string) => each === 'private'
+  if (isHidden(privacy) !== isHidden(form.privacy)) form.publicShowState = isTold({ privacy }, community)
+  form.privacy = privacy
 }
 
 /** A published slot as it stands. Where the whole party is closed, the answer holds what was cancelled, too. */
@@ -74,7 +84,7 @@ const readParty = async (partyId: string, isNew: boolean) => {
   const form = formOf('good', { ...party, promote, timeSlotList: slots, ticketTypeList: kinds, formItem })
   form.promote.promoters = (promoters?.list ?? []).map(({ userId }) => userId).join(',')
   const timeSlotList = form.timeSlotList.map(isNew ? renewed : standing)
-  return { ...form, timeSlotList, ...(isNew && { startTime: '', endTime: '' }) }
+  return { ...form, timeSlotList, ...(isNew && { startTime: '', endTime: '', publicShowState: isTold(form) } as const) }
 }
 
 const readWish = async (partyType: PartyType, talkId: string) => {
@@ -98,7 +108,10 @@ const findCommunity = async (form: PartyForm, isUpdate: boolean) => {
   if (!community) {
     form.communityId = ''
     if (form.privacy === 'community-can') form.privacy = 'public'
-  } else if (form.privacy === 'public' && forbidsPublic(community)) form.privacy = 'community-can'
+  } else if (forbidsPublic(community)) {
+    if (form.privacy === 'public') form.privacy = 'community-can'
+    form.publicShowState = 0
+  }
   return community
 }
 

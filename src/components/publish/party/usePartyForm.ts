@@ -12,7 +12,7 @@ import type { CoverImage } from '@contracts/config'
 import type { PartyType, TimeSlot } from '@contracts/party'
 import type { Draft } from '@contracts/user'
 import type { LocationRecord } from '../../map/places'
-import { handOver, type FormAnswers } from './handOver'
+import { useHandOver, type FormAnswers } from './handOver'
 import { enter, load, type Opening } from './loading'
 import { copyOf, emptyForm, type PartyForm } from './record'
 import { writeShort } from './shortText'
@@ -26,6 +26,7 @@ const whole = (slots: TimeSlot[]) => markRaw(slots)
 export const usePartyForm = (partyType: PartyType) => {
   const page = usePage()
   const { after, clear } = useTimers()
+  const handOver = useHandOver()
   const opening: Opening = page.query
   const copy = useFormCopy(page, `party-${partyType}`)
 
@@ -67,8 +68,7 @@ export const usePartyForm = (partyType: PartyType) => {
 
   const choose = (chosen?: CommunityInfo) => {
     community.value = chosen
-    if (chosen) enter(form.value, chosen)
-    else form.value.communityId = ''
+    enter(form.value, chosen)
   }
 
   // What its pages answer. After a reload an answer can come before the form is there.
@@ -144,7 +144,6 @@ export const usePartyForm = (partyType: PartyType) => {
     // Drawn anew later, as for another person, it is still open.
     if (getPages().includes(page)) return keep()
     finish()
-    if (!getPages().some(isPartyForm)) handOver.clear()
   })
 
   // What it needs besides
