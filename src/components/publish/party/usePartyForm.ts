@@ -158,17 +158,20 @@ export const usePartyForm = (partyType: PartyType) => {
   /** The quick form takes the platform's pictures of a category until the host has others. */
   const fillCovers = async (categoryId: string) => {
     if (partyType === 'good') return
-    const before = form.value.resourceList
+    let shown = form.value.resourceList
+    const show = (covers: CoverImage[]) => {
+      if (form.value.resourceList !== shown || category.value?.id !== categoryId) return
+      const isUntouched = writeShort(form.value) === opened
+      form.value.resourceList = covers
+      shown = form.value.resourceList
+      if (isUntouched) opened = writeShort(form.value)
+    }
     const covers = await publishApi.getCategoryGalleryRandom(categoryId)
-    const sized = await Promise.all(covers.map(async (cover) => {
-      if (cover.scaling) return cover
-      const { width, height } = await getImageInfo(cover.url)
-      return { ...cover, scaling: `${width},${height}` }
-    }))
-    if (form.value.resourceList !== before || category.value?.id !== categoryId) return
-    const isUntouched = writeShort(form.value) === opened
-    form.value.resourceList = sized
-    if (isUntouched) opened = writeShort(form.value)
+    show(covers)
+    show(await Promise.all(covers.map(async (cover) => {
+      const size = await getImageInfo(cover.url).catch(() => undefined)
+      return { ...cover, scaling: size && `${size.width},${size.height}` }
+    })))
   }
   const chooseCategory = (place: number) => {
     const id = categories.data?.[place]?.id
