@@ -23,6 +23,7 @@ it('takes what wheels show that still turn, and nothing that they would not offe
   expect(timeOn(bounds, ['2024', '2024-05-02', '12', '00'])).toBe('2024-05-02 12:00')
   expect(timeOn(bounds, ['2025', '2024-05-02', '12', '00'])).toBe('2025-05-02 12:00')
   expect(timeOn(bounds, ['2024', '2025-01-05', '09', '30'])).toBe('2024-05-01 10:30')
+  expect(timeOn(bounds, ['2025', '2028-02-29', '12', '00'])).toBe('2025-03-01 12:00')
 })
 
 it('begins at the next half hour', () => {

@@ -65,8 +65,10 @@ const standOn = (bounds: Bounds, time: string) => {
 export const openOn = (bounds: Bounds, time: string) => ({ ...standOn(bounds, time), time })
 
 /** What wheels show whose lists don't fit together yet. */
-export const timeOn = (bounds: Bounds, [year, date, hour, minute]: string[]) =>
-  standOn(bounds, `${year}${date!.slice(4)} ${hour}:${minute}`).time
+export const timeOn = (bounds: Bounds, [year, date, hour, minute]: string[]) => {
+  const time = asTime(`${year}${date!.slice(4)} ${hour}:${minute}`)
+  return standOn(bounds, time < bounds.earliest ? bounds.earliest : time).time
+}
 
 export const now = () => dayjs().format(pattern)
 
