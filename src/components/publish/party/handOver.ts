@@ -51,6 +51,7 @@ export const answerFor = <Init extends keyof FormAnswers>(init: Init, data: Form
   publish_good: { init, data },
 })
 
+/** For a form and the pages above it. Of two forms that are open at once each has its own. */
 export const useHandOver = () => {
   const form = formOf(usePage())
   const left = useLeft(form)
