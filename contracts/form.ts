@@ -13,6 +13,9 @@ export interface FormAnswer {
   value: string
 }
 
+/** In one sign-up form. */
+export const MOST_QUESTIONS = 50
+
 /** The answers of a sign-up, while they are being filled in. */
 export interface FormDraft {
   realName: string

@@ -140,3 +140,44 @@ test('the kinds of a party become those of all its sessions', async ({ page, con
     ticketTypeList: kinds, timeSlotList: [{ times: [{ ticketTypeList: kinds }, { ticketTypeList: [] }, { ticketTypeList: kinds }] }],
   })
 })
+
+test('a push leads from one form to another, and each keeps its own tags and tickets', async ({ page, context, server }) => {
+  const { userId } = await server.signIn(context, host)
+  const seen = (name: string) => page.getByRole('button', { name }).filter({ visible: true }).last()
+  const openAbove = async (kind: string) => {
+    const notice = { targetType: 'community', action: 'x', extra: JSON.stringify(community) }
+    await expect(async () => {
+      await server.post('/local/push', { userId, payload: notice })
+      await expect(page).toHaveURL(/pages\/community\/index/, { timeout: 1000 })
+    }).toPass()
+    await seen('发布').click()
+    await seen(kind).click()
+  }
+  await goOn(page, {})
+  await seen('选择活动个性标签').click()
+  await page.getByRole('button', { name: '轻松' }).click()
+  await openAbove('精品活动')
+  await seen('选择活动个性标签').click()
+  await expect(seen('轻松')).toHaveAttribute('aria-pressed', 'false')
+  await page.goBack()
+
+  await seen('票种*').click()
+  await addKind(page, '普通票', '60', '10')
+  await openAbove('快速活动')
+  await seen('票种*').click()
+  await seen('创建新票种').click()
+  const name = page.getByPlaceholder('输入票种名称').filter({ visible: true })
+  await expect(name).toHaveValue('')
+  await name.fill('旁听票')
+  await page.getByRole('textbox', { name: '数量' }).filter({ visible: true }).fill('5')
+  await seen('保存').click()
+  const kinds = page.locator('[data-route$="ticketType/fast"] li').filter({ visible: true })
+  await expect(kinds).toHaveText([/旁听票/])
+  for (const route of [/publish\/fast/, /community\/index/, /ticketType\/add/]) {
+    await page.goBack()
+    await expect(page).toHaveURL(route)
+  }
+  await expect(name).toHaveValue('普通票')
+  await seen('保存').click()
+  await expect(kinds).toHaveText([/普通票/])
+})

@@ -149,7 +149,7 @@ test('a ticket bought from a link ends at its party, and a cancelled day is held
   expect((await read()).sessions.length).toBe(4)
 })
 
-test('a series whose tickets were all deleted is free, and published again it asks for new days', async ({ page, context, server }) => {
+test('a series whose tickets were all deleted is free; one that was closed is published again with each price', async ({ page, context, server }) => {
   const ask = await server.as(host)
   const { partyId } = await ask<{ partyId: string }>('/api/v3/party/create', series)
   await server.signIn(context, host)
@@ -171,15 +171,22 @@ test('a series whose tickets were all deleted is free, and published again it as
   await button(page, '确认修改').click()
   await page.getByRole('button', { name: '确定' }).click()
   await expect(page.getByText('修改成功')).toBeVisible()
-  const { list } = await ask<{ list: { price: string }[] }>('/api/home-page/party/session-list', { partyId, pageNum: 1, pageSize: 9 })
-  expect(list.map(({ price }) => price)).toEqual(['0', '0', '0'])
+  const pricesOf = async (of: string | null) => {
+    const { list } = await ask<{ list: { price: string }[] }>('/api/home-page/party/session-list', { partyId: of, pageNum: 1, pageSize: 9 })
+    return list.map(({ price }) => price)
+  }
+  expect(await pricesOf(partyId)).toEqual(['0', '0', '0'])
 
-  await ask('/api/v2/party/cancel', { id: partyId })
-  await page.goto(`/pages/publish/good/index?partyId=${partyId}&type=sessionClose`)
-  await expect(page.getByRole('button', { name: '场次设置' })).toContainText('未设置')
+  const [kind] = series.ticketTypeList
+  const times = series.timeSlotList[0]!.times.map((time, index) => ({ ...time, ticketTypeList: [{ ...kind, price: index === 1 ? 80 : 60 }] }))
+  const closed = await ask<{ partyId: string }>('/api/v3/party/create', { ...series, timeSlotList: [{ ...series.timeSlotList[0], times }] })
+  await ask('/api/v2/party/cancel', { id: closed.partyId })
+  await page.goto(`/pages/publish/good/index?partyId=${closed.partyId}&type=sessionClose`)
+  await expect(page.getByRole('button', { name: '场次设置' })).toContainText('修改设置')
   await button(page, '创建活动').click()
   await page.getByRole('button', { name: '确定' }).click()
-  await expect(page.getByText('请先设置场次')).toBeVisible()
+  await expect(page).toHaveURL(/pages\/party\/index/)
+  expect(await pricesOf(new URL(page.url()).searchParams.get('partyId'))).toEqual(['60', '80', '60'])
 })
 
 test('one session of a series becomes free while a guest looks at the list', async ({ page, context, server }) => {

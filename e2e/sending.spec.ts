@@ -161,9 +161,9 @@ test('in a group, what was refused is sent again or removed; a card shared witho
   await expect(said(page).last()).toHaveText('乙')
   await expect(said(page).filter({ hasText: /^甲$/ })).toHaveCount(0)
 
-  const site = { siteId: '1', name: '山野营地', avatar: '/static/party_list_default.png', communityNum: 2, partyNum: 3 }
-  await page.evaluate((record) => sessionStorage.setItem('velmora:shareMessage', JSON.stringify(record)), site)
-  await page.goto('/pages/user/siteShare/index?type=41')
+  await page.goto('/pages/index/index')
+  await page.getByRole('article').first().getByRole('button', { name: '转发' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '消息', exact: true }).click()
   await page.getByRole('checkbox', { name: '一起去贡嘎' }).click()
   line.isDead = true
   await page.getByRole('button', { name: /分享 ?\(1\)/ }).click()
@@ -173,5 +173,5 @@ test('in a group, what was refused is sent again or removed; a card shared witho
   line.isDead = false
   await page.reload()
   await expect(waiting(page)).toHaveCount(0)
-  await expect(page.getByText('邀请您关注站点')).toBeVisible()
+  await expect(page.locator('.share-message')).toBeVisible()
 })

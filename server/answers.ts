@@ -1,4 +1,4 @@
-import type { FormItem, SignUpForm } from '@contracts/form'
+import { MOST_QUESTIONS, type FormItem, type SignUpForm } from '@contracts/form'
 import { longest } from '@contracts/lengths'
 import { refuse } from './refusal'
 import { list, needed, record, text } from './values'
@@ -12,13 +12,16 @@ const listed = (given: unknown) => {
 }
 
 /** The questions of a sign-up form, which come as JSON text. */
-export const questionsIn = (given: unknown): FormItem[] =>
-  listed(given).map(({ name, tips, type, required }) => ({
+export const questionsIn = (given: unknown): FormItem[] => {
+  const items = listed(given)
+  if (items.length > MOST_QUESTIONS) refuse(`表单选项不能超过${MOST_QUESTIONS}个`)
+  return items.map(({ name, tips, type, required }) => ({
     name: needed(name, '报名表单格式不正确', 50),
     tips: text(tips, 200),
     type: type === 'platform' ? 'platform' : 'custom',
     required: text(required) === '1' ? '1' : '0',
   }))
+}
 
 /** What somebody answered when signing up, as it is kept; refused where something is missing that `questions` ask for. */
 export const answersIn = (given: unknown, questions?: FormItem[]): SignUpForm => {

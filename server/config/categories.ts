@@ -19,7 +19,7 @@ export const categoryId = (name: string) => listed.find((category) => category.n
 /** The platform's pictures of a category. */
 export const gallery = (id: string) => {
   const { theme } = listed.find((category) => category.id === id) ?? listed[0]!
-  return Array.from({ length: 9 }, (_, index) => ({ id: `${id}${index}`, ...cover(theme, 500 + Number(id) * 10 + index) }))
+  return Array.from({ length: 9 }, (_, index) => ({ id: `${id}${index}`, url: cover(theme, 500 + Number(id) * 10 + index).url }))
 }
 
 export const categories: Family = ({ api }) => {

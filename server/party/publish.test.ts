@@ -1,4 +1,6 @@
-import { describe, expect, it } from 'vitest'
+import { afterEach, describe, expect, it, vi } from 'vitest'
+import { renewed, standing } from '@/components/publish/party/loading'
+import { planTimes } from '@/components/calendar/sessions'
 import { formOf, payloadOf } from '@/components/publish/party/record'
 import type { PartyInfo, SessionInfo, TimeSlot } from '@contracts/party'
 import { approve } from '../identity/pay-password'
@@ -99,6 +101,63 @@ describe('publishing', () => {
     expect(await create(form, plain)).toMatchObject({ code: 200 })
     expect(await create({ ...form, price: '10' }, plain)).toMatchObject({ msg })
     expect(await create({ ...multi, ticketTypeList: [] }, plain)).toMatchObject({ msg })
+  })
+})
+
+describe('a closed series', () => {
+  afterEach(() => void vi.useRealTimers())
+  const noon = (ahead: number) => vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${day(ahead)}T12:00+08:00`) })
+  const sold = (price: number) => [{ ...kind, price }]
+
+  /** Three days in a row, of which the second costs something else; `close` ends them all. */
+  const held = async (change: object) => {
+    const opened = open()
+    const planned = slot([1, 2, 3], change)
+    const times = planned.times.map((time, index) => ({ ...time, ticketTypeList: sold(index === 1 ? 80 : 50) }))
+    const { partyId } = await opened.create({ ...multi, ticketTypeList: sold(50), timeSlotList: [{ ...planned, times }] })
+    const me = as(opened.core, host)
+    return {
+      ...opened, partyId,
+      close: () => me.post('/api/v2/party/cancel', { id: partyId }),
+      read: async () => formOf('good', { timeSlotList: await opened.slots(partyId) }).timeSlotList[0]!,
+      cancel: async (place: number) => me.post('/api/session/cancel', { sessionId: (await opened.sessions(partyId))[place]!.sessionId }),
+    }
+  }
+  const pricesOf = (times: TimeSlot['times']) => times.map(({ day: date, ticketTypeList }) => [date, Number(ticketTypeList![0]!.price)])
+
+  it('is published again as it was, each session at its own price, also one that was cancelled before', async () => {
+    const { create, sessions, close, read, cancel } = await held({ repeatType: 'day' })
+    await cancel(1)
+    expect(standing(await read())).toMatchObject({ totalSession: 2, times: [{ day: day(1) }, { day: day(3) }] })
+    await close()
+    // Who only changes its words holds nothing again.
+    expect(standing(await read())).toMatchObject({ totalSession: 0, times: [] })
+    const again = renewed(await read())
+    expect(again).toMatchObject({ totalSession: 3, startTime: `${day(1)} 22:00` })
+    const { partyId } = await create({ ...multi, timeSlotList: [again] })
+    expect((await sessions(partyId)).map(({ price }) => price)).toEqual(['50', '80', '50'])
+  })
+
+  it('asks for new days where its first is past; its sessions keep their prices', async () => {
+    const { close, read } = await held({ repeatType: 'day' })
+    noon(2)
+    await close()
+    const again = renewed(await read())
+    expect(again).toMatchObject({ totalSession: 3, startTime: '', endTime: '' })
+    const times = planTimes({ ...again, startTime: `${day(9)} 20:00`, endTime: `${day(9)} 21:00` })
+    expect(pricesOf(times)).toEqual([[day(9), 50], [day(10), 80], [day(11), 50]])
+  })
+
+  it('keeps of days chosen by hand those to come', async () => {
+    const { close, read } = await held({})
+    const days = [day(2), day(3)]
+    noon(2)
+    await close()
+    const again = renewed(await read())
+    expect(again).toMatchObject({ totalSession: 2, startTime: expect.stringContaining('22:00') })
+    expect(pricesOf(again.times)).toEqual([[days[0], 80], [days[1], 50]])
+    noon(9)
+    expect(renewed(await read())).toMatchObject({ totalSession: 3, startTime: '', times: [] })
   })
 })
 

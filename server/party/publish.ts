@@ -10,7 +10,7 @@ import { findUser } from '../user/user'
 import { dateText, dayOf, needed, text, yuan } from '../values'
 import {
   addKind, addSession, chatName, createParty, findParty, guestNum, kindsOf, lowest, OPEN, seatsTaken, sessionsOf,
-  shownKind, stateOf, ticketsSold, visitParty, type Party, type Session, type TicketKind,
+  shownKind, STARTED, stateOf, ticketsSold, visitParty, type Party, type Session, type TicketKind,
 } from './party'
 import { cancelSession, closeChat } from './closing'
 import { endGroupBuys } from './group-buy'
@@ -159,7 +159,12 @@ export const publishing: Family = (core) => {
   const drop = (host: string, session: Session) => {
     const { sessionId } = session
     if (guestNum(db, sessionId)) refuse('当前时间段已有成员报名,不可删除')
-    if (db.one('select 1 from signUp where sessionId = ?', sessionId)) return cancelSession(core, host, session)
+    if (db.one('select 1 from signUp where sessionId = ?', sessionId)) {
+      cancelSession(core, host, session)
+      // Its schedule knows it no more.
+      db.run("update partySession set slotNum = '' where sessionId = ?", sessionId)
+      return
+    }
     closeChat(core, host, sessionId)
     db.run('delete from ticketKind where sessionId = ?', sessionId)
     db.run('delete from partySession where sessionId = ?', sessionId)
@@ -267,6 +272,8 @@ export const publishing: Family = (core) => {
     if (multiSession === '0') return []
     const sessions = sessionsOf(db, partyId)
     const [first] = sessions
+    // One that is closed can be published again, with all that it held.
+    const isClosed = !sessions.some((session) => [OPEN, STARTED].includes(stateOf(session, now())))
     const known = JSON.parse(stored(partyId)?.slots ?? '[]') as Slot[]
     const slots: Slot[] = known.length || !first ? known : [{
       slotNum: 'A', totalSession: 0, repeatType: 'custom', repeatParam: '',
@@ -274,15 +281,18 @@ export const publishing: Family = (core) => {
     }]
     return slots.map((slot): TimeSlot => {
       const own = sessions.filter(({ slotNum }) => slotNum === slot.slotNum)
-      const held = own.filter(({ cancelled }) => !cancelled)
+      const held = new Map(own.filter(({ cancelled }) => !cancelled).map((session) => [dayOf(session.startTime), session]))
+      // Not those that were held after all.
+      const missed = new Map(own.map((session) => [dayOf(session.startTime), session] as const).filter(([day]) => !held.has(day)))
+      const told = [...held, ...(isClosed ? missed : [])].sort(([, one], [, other]) => one.startTime - other.startTime)
       return {
         ...slot,
-        totalSession: held.length,
-        cancelledDays: own.filter(({ cancelled }) => cancelled).map(({ startTime }) => dayOf(startTime)),
-        times: held.map((session) => {
+        totalSession: told.length,
+        cancelledDays: [...missed.keys()],
+        times: told.map(([day, session]) => {
           const kinds = kindsOf(db, session.sessionId)
           return {
-            day: dayOf(session.startTime),
+            day,
             // With kinds it is theirs, and must not outlast them.
             price: kinds.length ? '0' : yuan(session.price),
             joinNum: guestNum(db, session.sessionId),

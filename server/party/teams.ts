@@ -47,9 +47,8 @@ export const teams: Family = ({ api, db, id, now, seed }) => {
   })
 
   api.on(partyApi.setUpdateTeam, ({ userId, body }) => {
-    const stored = find(userId, body.teamId)
-    const { teamId } = stored
-    const { name, promoteMemberRate, promoters } = read(userId, { ...stored, ...body }, teamId)
+    const { teamId } = find(userId, body.teamId)
+    const { name, promoteMemberRate, promoters } = read(userId, body, teamId)
     db.run('update promoteTeam set name = ?, promoteMemberRate = ?, promoters = ? where teamId = ?',
       name, promoteMemberRate, promoters, teamId)
   })

@@ -23,13 +23,12 @@ export const ownTags: Family = (core) => {
   const listed = (userId: string, use: Use) =>
     db.all<Named>('select id, name from ownTag where userId = ? and use = ? order by rowid', userId, use)
 
-  const create = (userId: string, use: Use, given: unknown, id = core.id()): Named => {
+  const create = (userId: string, use: Use, given: unknown, id = core.id()) => {
     // A party keeps the names of its tags joined by ",".
     const name = needed(given, '请输入标签内容').replaceAll(',', '，')
     if ([...name].length > longest.tag) refuse(`标签最长${longest.tag}字符`)
     if (listed(userId, use).some((tag) => tag.name === name)) refuse('标签已存在')
     db.insert('ownTag', { id, userId, use, name })
-    return { id, name }
   }
 
   const exists = (id: string) => db.one('select 1 from ownTag where id = ?', id)

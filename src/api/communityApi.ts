@@ -109,7 +109,7 @@ export const communityApi = {
   setAuthInfoUpdate: post<InCommunity & Partial<CommunityPermissions>>('/api//community/auth-update'),
   getCommunityTagsList: get<NamedGroup<{ name: string; type: string }>[]>('/api/community/tag/list'),
   getCommunityTagsCustomList: get<Named[]>('/api/community/tag/custom-list'),
-  setCommunityTagsCustomCreate: make<{ name: string }, Named>('/api/community/tag/custom-create'),
+  setCommunityTagsCustomCreate: make<{ name: string }>('/api/community/tag/custom-create'),
   setCommunityTagsCustomDelete: post<ById>('/api/community/tag/custom-delete'),
   getJoinInfo: getBy<JoinInfo>('/api/community/join-info/'),
   /** `formItem` goes as JSON text. */

@@ -63,7 +63,7 @@ export const partyApi = {
     '/api/asset/rebate-flow-list',
   ),
   setCreateTeam: publish<TeamParam & Keyed>('/api/user/promote-team/create'),
-  setUpdateTeam: post<Partial<TeamParam> & { teamId: Id }>('/api/user/promote-team/update'),
+  setUpdateTeam: post<TeamParam & { teamId: Id }>('/api/user/promote-team/update'),
   getTeamMember: getBy<Id[]>('/api/user/promote-team/team-member/'),
   setDeleteTeam: post<ById>('/api/user/promote-team/delete'),
   getTeamList: list<PromoteTeam, { type: string }>('/api/user/promote-team/list'),

@@ -47,6 +47,6 @@ export const settingApi = {
   flipNotifyRule: post<{ ruleId: string }>('/api/user/update-info-setting'),
 
   getTagsCustomList: get<Named[]>('/api/user/custom-tag/list'),
-  setTagsCustomCreate: make<{ name: string }, Named>('/api/user/custom-tag/create'),
+  setTagsCustomCreate: make<{ name: string }>('/api/user/custom-tag/create'),
   setTagsCustomDelete: post<ById>('/api/user/custom-tag/delete'),
 }

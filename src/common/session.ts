@@ -24,7 +24,7 @@ export const system = {
 // A window keeps its person: what it asks for is asked in the name of whom it shows.
 storage.hold('token', 'userInfo', 'rongToken')
 // What one page leaves for the next: other windows have pages of their own.
-storage.keepInWindow('selectedComunity', 'shareMessage', 'shareInfos', 'userAccountList_selectItem', 'discussId')
+storage.keepInWindow('discussId')
 // The session of an outside account that still waits for its phone: until that is bound, nobody is signed in with it.
 storage.keepInWindow('token_openBind')
 

@@ -38,7 +38,7 @@ const ownArea = writtenLater(areaOf('sessionStorage'))
 
 /** What windows don't share, and what ends with them. */
 const own = new Set<string>()
-const areaFor = (key: string) => (own.has(key) ? ownArea : shared)
+const areaFor = (key: string) => (own.has(key) || key.startsWith('page ') ? ownArea : shared)
 
 /** What found no room. It lasts as long as the page does, so that the app goes on and nothing entered is lost. */
 const overflow = inMemory()

@@ -79,9 +79,9 @@ describe('planning', () => {
     expect(tapPlanned(slot({ repeatType: 'custom', ...given }), `2024-05-${date}`)).toMatchObject({ title })
   })
 
-  test('a tap adds a day or takes it away, and drops prices', () => {
+  test('a tap adds a day or takes it away, and leaves the others their prices', () => {
     const custom = slot({ repeatType: 'custom', times: [time('08', { price: 20 })] })
-    expect(tapPlanned(custom, '2024-05-01')).toEqual([time('01'), time('08')])
+    expect(tapPlanned(custom, '2024-05-01')).toEqual([time('01'), time('08', { price: 20 })])
     expect(tapPlanned(custom, '2024-05-08')).toEqual([])
     expect(tapPlanned({ ...custom, startTime: '2024-06-01 19:00' }, '2024-05-08')).toEqual([])
   })

@@ -116,11 +116,10 @@ const toggle = (times: SlotTime[], day: Day) =>
     ? times.filter((time) => time.day !== day)
     : [...times, newTime(day)].sort(byDay)
 
-/** A tap while a party is planned: prices and ticket kinds are set anew after it. */
-export const tapPlanned = (slot: TimeSlot, day: Day): Refusal | SlotTime[] =>
-  refuse(slot, day) ?? toggle(slot.times, day).map((time) => newTime(time.day))
+/** A tap while a party is planned. What the other sessions cost stays. */
+export const tapPlanned = (slot: TimeSlot, day: Day): Refusal | SlotTime[] => refuse(slot, day) ?? toggle(slot.times, day)
 
-/** A tap on the plan of a published party: the other sessions stay as they are. A cancelled day can be held after all. */
+/** A tap on the plan of a published party. A cancelled day can be held after all. */
 export const tapPublished = (slot: TimeSlot, day: Day): Refusal | SlotTime[] => {
   const held = slot.times.find((time) => time.day === day && hasSignUps(time))
   if (held) return { title: `当前场次已有${held.joinNum}个人员报名` }

@@ -1,11 +1,11 @@
 import type { Id } from '@contracts/common'
 import type { CommunityInfo, CommunityRow } from '@contracts/community'
 import { communityApi } from '@/api/communityApi'
+import { leftBy } from '@/common/left'
 import { useNavigation } from '@/common/navigation'
 import { useSending } from '@/common/sending'
 import { isOn } from '@/common/utils'
-import { storage } from '@/platform/storage'
-import { usePage } from '@/runtime'
+import { getPages, usePage } from '@/runtime'
 import { toast } from '@/store/state'
 import { useMembership } from './join/membership'
 
@@ -17,17 +17,18 @@ export const readTarget = async (communityId: Id): Promise<CommunityInfo | undef
 
 /**
  * Chooses the community into which something is published. A member may choose any of theirs; whoever is none joins on
- * the way, where that takes no decision of others. The form finds its record in storage.
+ * the way, where that takes no decision of others. The form, so many `steps` below, finds its record.
  */
 export const useTarget = (steps = 1) => {
   const { go } = useNavigation()
   const { isSending, send, leave } = useSending()
-  const { view } = usePage()
+  const page = usePage()
+  const form = getPages()[getPages().indexOf(page) - steps]
 
   const accept = async (community: CommunityInfo) => {
     // Whoever has left meanwhile chose nothing.
-    if (!view.visible) return
-    storage.set('selectedComunity', community)
+    if (!page.view.visible) return
+    if (form) leftBy(form).set('selectedComunity', community)
     await communityApi.setCommunityRegister({ id: community.communityId })
     void toast('选择成功')
     await leave(() => go.navigateBack(steps), 300)

@@ -3,11 +3,11 @@ import type { Id } from '@contracts/common'
 import type { JoinPrivacy, MyPartyInfo, PinTuanInfo } from '@contracts/party'
 import { partyApi } from '@/api/partyApi'
 import { now } from '@/common/clock'
+import { useLeft } from '@/common/left'
 import { useNavigation } from '@/common/navigation'
 import { useSending } from '@/common/sending'
 import { queryParams } from '@/common/utils'
 import type { Pager } from '@/components/list'
-import { storage } from '@/platform/storage'
 import { useTimers } from '@/runtime'
 import { getUserInfo, toast } from '@/store/state'
 import type { Action } from './controls'
@@ -33,6 +33,7 @@ export const useRecordActions = ({ pager, isWithin = false, keeps = () => false,
   const { go, askWhether } = useNavigation()
   const { isSending, send } = useSending({ refused: pager.renew })
   const timers = useTimers()
+  const left = useLeft()
 
   /** The row whose audience is being chosen, or which is being left. */
   const popup = reactive({ privacy: false, quit: false })
@@ -135,7 +136,7 @@ export const useRecordActions = ({ pager, isWithin = false, keeps = () => false,
   }
 
   const invite = (row: MyPartyInfo) => {
-    storage.set('shareMessage', row)
+    left.set('shareMessage', row)
     const { inviteCode } = getUserInfo() || {}
     void go.navigateTo('/pages/user/siteShare/index', queryParams({ type: 1, inviteCode }))
   }

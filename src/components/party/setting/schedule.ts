@@ -46,6 +46,9 @@ export const joinedSessions = ({ times }: TimeSlot) => times.filter(({ joinNum }
 export const isComplete = ({ repeatType, totalSession, startTime, endTime }: TimeSlot) =>
   !!(repeatType && Number(totalSession) && startTime && endTime)
 
+/** Whether its sessions have their days. Those of a closed party that is published again may wait for new ones. */
+export const hasDays = (slots: TimeSlot[]) => slots.some(({ times }) => times.length) && slots.every(({ startTime }) => startTime)
+
 /** How many sessions a slot of this type can have, from what was typed. */
 export const countWithin = (type: RepeatType, count: number | string) => {
   const most = repeatTypes.find(({ key }) => key === type)?.most ?? Infinity

@@ -1,18 +1,15 @@
-import { watch } from 'vue'
-import { getPages, onUnload, usePage } from '@/runtime'
+import { getPages, usePage, type Page } from '@/runtime'
 import { tell } from '@/common/answers'
-import { isPartyForm } from '@/common/recovery'
-import { storage } from '@/platform/storage'
+import { useLeft } from '@/common/left'
 import type { Id } from '@contracts/common'
 import type { CoverImage } from '@contracts/config'
 import type { FormItem } from '@contracts/form'
 import type { PromoteSettings, TicketType, TimeSlot } from '@contracts/party'
 import type { AuthState } from '@contracts/user'
-import type { Tag } from '../tags/choice'
 import type { PartyForm, PartyPreview } from './record'
 import { readShort, writeShort } from './shortText'
 
-/** What a party form and the pages it opens leave for each other. It lasts as long as the form and its window. */
+/** What a form and the pages it opens leave for each other. */
 interface HandOver {
   /** The form, for its ticket kinds. */
   partyDataInfo: PartyForm
@@ -22,11 +19,7 @@ interface HandOver {
   multiSesssionTime_Info_new: TimeSlot[]
   /** Sessions chosen to get the same kinds: their slot's place in the schedule, and theirs in the slot. */
   ticketMoreSelect: { index: number; i: number }[]
-  ticketData: TicketType
   global_FormItem: FormItem[]
-  /** The question being written, and its place among them; -1 for a new one. */
-  question: Pick<FormItem, 'name' | 'tips'> & { place: number }
-  chosenTags: Tag[]
   /** The form, for its promotion. */
   partyPromote: PartyForm
   /** Who is a promoter already. */
@@ -35,36 +28,15 @@ interface HandOver {
   categoryImgList: CoverImage[]
   party_preview: PartyPreview
 }
-type Key = keyof HandOver
 
-const keys: Key[] = [
-  'partyDataInfo', 'timeSlotList', 'multiSesssionTime_Info', 'multiSesssionTime_Info_new', 'ticketMoreSelect', 'ticketData',
-  'global_FormItem', 'question', 'chosenTags', 'partyPromote', 'memberLists', 'categoryImgList', 'party_preview',
-]
-storage.keepInWindow(...keys)
+const isStep = ({ route }: Page) =>
+  /^\/pages\/(publish\/(ticketType|formItem|tags|promote|imgAdd|gallery|cutter|preview)|party\/setting\/session)\//.test(route)
 
-export const handOver = {
-  /** A copy: what is changed in it counts once it is set again. */
-  get: <Name extends Key>(key: Name) => {
-    const text = storage.get<string>(key)
-    return text ? (readShort(text) as HandOver[Name]) : undefined
-  },
-  set: <Name extends Key>(key: Name, value: HandOver[Name]) => storage.set(key, writeShort(value)),
-  remove: (key: Key) => storage.remove(key),
-  clear: () => [...keys, 'selectedComunity'].forEach(storage.remove),
+/** The form that a page belongs to: itself, or the one that has opened it. */
+const formOf = (page: Page) => {
+  const pages = getPages()
+  return pages.slice(0, pages.indexOf(page) + 1).findLast((below) => !isStep(below)) ?? page
 }
-
-/** A reload finds what this page holds; once the page is left, nobody does. */
-export const useKept = <Name extends Key>(key: Name, value: () => HandOver[Name] | undefined) => {
-  const page = usePage()
-  watch(value, (held) => (held ? handOver.set(key, held) : handOver.remove(key)), { deep: true })
-  onUnload(() => {
-    if (!getPages().includes(page)) handOver.remove(key)
-  })
-}
-
-/** The party form that a page belongs to: the nearest one below. */
-export const formBelow = () => getPages().findLast(isPartyForm)
 
 /** What the pages of a form change in it, by their word for it. */
 export interface FormAnswers {
@@ -79,9 +51,22 @@ export const answerFor = <Init extends keyof FormAnswers>(init: Init, data: Form
   publish_good: { init, data },
 })
 
-/** Changes the form below while the page stays open. A page that closes with its answer uses `useAnswer`. */
-export const tellForm = <Init extends keyof FormAnswers>(init: Init, data: FormAnswers[Init]) =>
-  tell(formBelow(), answerFor(init, data))
-
-/** Gives the form below its schedule. */
-export const tellSlots = (slots: TimeSlot[]) => tell(formBelow(), { timeSlotList: slots })
+/** For a form and the pages above it. Of two forms that are open at once each has its own. */
+export const useHandOver = () => {
+  const form = formOf(usePage())
+  const left = useLeft(form)
+  return {
+    form,
+    /** A copy: what is changed in it counts once it is set again. */
+    get: <Name extends keyof HandOver>(name: Name) => {
+      const text = left.get<string>(name)
+      return text ? (readShort(text) as HandOver[Name]) : undefined
+    },
+    set: <Name extends keyof HandOver>(name: Name, value: HandOver[Name]) => left.set(name, writeShort(value)),
+    remove: (name: keyof HandOver) => left.remove(name),
+    /** Changes the form while the page stays open. A page that closes with its answer uses `useAnswer`. */
+    tellForm: <Init extends keyof FormAnswers>(init: Init, data: FormAnswers[Init]) => tell(form, answerFor(init, data)),
+    /** Gives the form its schedule. */
+    tellSlots: (slots: TimeSlot[]) => tell(form, { timeSlotList: slots }),
+  }
+}

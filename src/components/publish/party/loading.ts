@@ -3,8 +3,9 @@ import { messageApi } from '@/api/messageApi'
 import { partyDetailApi } from '@/api/partyDetailApi'
 import { userApi } from '@/api/userApi'
 import type { CommunityInfo } from '@contracts/community'
-import type { PartyType } from '@contracts/party'
+import type { PartyType, TimeSlot } from '@contracts/party'
 import type { Draft } from '@contracts/user'
+import { isToCome } from '../../calendar/sessions'
 import { forbidsSharing } from '../../media/sharing'
 import { emptyForm, formOf, type PartyForm } from './record'
 import { keyOfDraft } from './sentDrafts'
@@ -32,12 +33,43 @@ const isManager = ({ role }: CommunityInfo) => role === 'quanzhu' || role === 'a
 export const forbidsPublic = (community?: CommunityInfo) =>
   !!community && forbidsSharing(community) && !isManager(community)
 
-/** What follows from choosing a community, once. */
+/** Followers hear of it until the host says otherwise, but not of what only invited people shall find. */
+const isTold = ({ privacy }: Pick<PartyForm, 'privacy'>, community?: CommunityInfo) =>
+  privacy === 'private' || forbidsSharing(community) ? 0 : 1
+
+/** What follows from choosing a community, or none, once. */
 export const enter = (form: PartyForm, community?: CommunityInfo) => {
-  const isClosed = forbidsSharing(community)
   form.communityId = community?.communityId ?? ''
-  form.publicShowState = isClosed ? 0 : 1
-  if (isClosed && form.privacy === 'public') form.privacy = 'community-can'
+  if (!community && form.privacy === 'community-can') form.privacy = 'public'
+  if (forbidsSharing(community) && form.privacy === 'public') form.privacy = 'community-can'
+  form.publicShowState = isTold(form, community)
+}
+
+export const choosePrivacy = (form: PartyForm, privacy: PartyForm['privacy'], community?: CommunityInfo) => {
+  const isHidden = (each: string) => each === 'private'
+  if (isHidden(privacy) !== isHidden(form.privacy)) form.publicShowState = isTold({ privacy }, community)
+  form.privacy = privacy
+}
+
+/** A published slot as it stands. Where the whole party is closed, the answer holds what was cancelled, too. */
+export const standing = (slot: TimeSlot): TimeSlot => {
+  const times = slot.times.filter(({ day }) => !slot.cancelledDays?.includes(day))
+  return { ...slot, times, totalSession: times.length }
+}
+
+/**
+ * A closed slot to be held again, each session with what it sold. One whose first day is past waits for a new one,
+ * from which its rule goes on; of days chosen by hand those to come are left.
+ */
+export const renewed = (slot: TimeSlot): TimeSlot => {
+  const times = slot.times
+    .filter(({ day }) => slot.repeatType !== 'custom' || isToCome(slot, day))
+    .map((time) => ({ ...time, joinNum: '' as const }))
+  const isOver = !times[0] || !isToCome(slot, times[0].day)
+  return {
+    ...slot, times, totalSession: times.length || slot.totalSession || '', cancelledDays: [],
+    ...(isOver && { startTime: '', endTime: '' }),
+  }
 }
 
 const readParty = async (partyId: string, isNew: boolean) => {
@@ -51,12 +83,8 @@ const readParty = async (partyId: string, isNew: boolean) => {
   ])
   const form = formOf('good', { ...party, promote, timeSlotList: slots, ticketTypeList: kinds, formItem })
   form.promote.promoters = (promoters?.list ?? []).map(({ userId }) => userId).join(',')
-  if (!isNew) return form
-  // The old party's days are over. How it repeats can stay.
-  const timeSlotList = form.timeSlotList.map((slot) => ({
-    ...slot, totalSession: slot.totalSession || '', startTime: '', endTime: '', times: [], cancelledDays: [],
-  }))
-  return { ...form, startTime: '', endTime: '', timeSlotList }
+  const timeSlotList = form.timeSlotList.map(isNew ? renewed : standing)
+  return { ...form, timeSlotList, ...(isNew && { startTime: '', endTime: '', publicShowState: isTold(form) } as const) }
 }
 
 const readWish = async (partyType: PartyType, talkId: string) => {
@@ -80,7 +108,10 @@ const findCommunity = async (form: PartyForm, isUpdate: boolean) => {
   if (!community) {
     form.communityId = ''
     if (form.privacy === 'community-can') form.privacy = 'public'
-  } else if (form.privacy === 'public' && forbidsPublic(community)) form.privacy = 'community-can'
+  } else if (forbidsPublic(community)) {
+    if (form.privacy === 'public') form.privacy = 'community-can'
+    form.publicShowState = 0
+  }
   return community
 }
 

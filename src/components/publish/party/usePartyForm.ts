@@ -12,7 +12,7 @@ import type { CoverImage } from '@contracts/config'
 import type { PartyType, TimeSlot } from '@contracts/party'
 import type { Draft } from '@contracts/user'
 import type { LocationRecord } from '../../map/places'
-import { handOver, type FormAnswers } from './handOver'
+import { useHandOver, type FormAnswers } from './handOver'
 import { enter, load, type Opening } from './loading'
 import { copyOf, emptyForm, type PartyForm } from './record'
 import { writeShort } from './shortText'
@@ -26,6 +26,7 @@ const whole = (slots: TimeSlot[]) => markRaw(slots)
 export const usePartyForm = (partyType: PartyType) => {
   const page = usePage()
   const { after, clear } = useTimers()
+  const handOver = useHandOver()
   const opening: Opening = page.query
   const copy = useFormCopy(page, `party-${partyType}`)
 
@@ -67,8 +68,7 @@ export const usePartyForm = (partyType: PartyType) => {
 
   const choose = (chosen?: CommunityInfo) => {
     community.value = chosen
-    if (chosen) enter(form.value, chosen)
-    else form.value.communityId = ''
+    enter(form.value, chosen)
   }
 
   // What its pages answer. After a reload an answer can come before the form is there.
@@ -144,7 +144,6 @@ export const usePartyForm = (partyType: PartyType) => {
     // Drawn anew later, as for another person, it is still open.
     if (getPages().includes(page)) return keep()
     finish()
-    if (!getPages().some(isPartyForm)) handOver.clear()
   })
 
   // What it needs besides
@@ -159,17 +158,20 @@ export const usePartyForm = (partyType: PartyType) => {
   /** The quick form takes the platform's pictures of a category until the host has others. */
   const fillCovers = async (categoryId: string) => {
     if (partyType === 'good') return
-    const before = form.value.resourceList
+    let shown = form.value.resourceList
+    const show = (covers: CoverImage[]) => {
+      if (form.value.resourceList !== shown || category.value?.id !== categoryId) return
+      const isUntouched = writeShort(form.value) === opened
+      form.value.resourceList = covers
+      shown = form.value.resourceList
+      if (isUntouched) opened = writeShort(form.value)
+    }
     const covers = await publishApi.getCategoryGalleryRandom(categoryId)
-    const sized = await Promise.all(covers.map(async (cover) => {
-      if (cover.scaling) return cover
-      const { width, height } = await getImageInfo(cover.url)
-      return { ...cover, scaling: `${width},${height}` }
-    }))
-    if (form.value.resourceList !== before || category.value?.id !== categoryId) return
-    const isUntouched = writeShort(form.value) === opened
-    form.value.resourceList = sized
-    if (isUntouched) opened = writeShort(form.value)
+    show(covers)
+    show(await Promise.all(covers.map(async (cover) => {
+      const size = await getImageInfo(cover.url).catch(() => undefined)
+      return { ...cover, scaling: size && `${size.width},${size.height}` }
+    })))
   }
   const chooseCategory = (place: number) => {
     const id = categories.data?.[place]?.id

@@ -11,7 +11,7 @@ import { newId } from '@/platform/socket'
 import { bus, onBackPress, showToast, useTimers, withLoading } from '@/runtime'
 import { toast } from '@/store/state'
 import type { PartyParam } from '@contracts/party'
-import { handOver } from './handOver'
+import { useHandOver } from './handOver'
 import { lacksSeats, missingToPublish, missingToShow, payloadOf, previewOf, ticketCount } from './record'
 import { dropKey, keepKey } from './sentDrafts'
 import type { OpenForm } from './usePartyForm'
@@ -21,6 +21,7 @@ export const usePublishing = ({ record, form, draft, filled, renew, isUpdate, ke
   const { go, askEither, askWhether } = useNavigation()
   const { isSending, send, leave } = useSending()
   const { after } = useTimers()
+  const handOver = useHandOver()
   const { partyId = '' } = opening
   const ask = useAsking()
   const refuse = (missing: string) => {
@@ -54,6 +55,12 @@ export const usePublishing = ({ record, form, draft, filled, renew, isUpdate, ke
     await leave(() => go.navigateBack())
   }
 
+  const showParty = (words: string) => {
+    finish()
+    void toast(words)
+    return leave(() => go.redirectTo('/pages/party/index', `partyId=${created}`))
+  }
+
   const create = async (sent: PartyParam) => {
     const requestKey = (form.value.requestKey ||= newId())
     // An app that is killed before the answer goes on with this party.
@@ -70,9 +77,7 @@ export const usePublishing = ({ record, form, draft, filled, renew, isUpdate, ke
         title: '', content: '', address: '', latitude: '', longitude: '',
       })
     })
-    finish()
-    void toast('发布成功')
-    await leave(() => go.redirectTo('/pages/party/index', `partyId=${created}`))
+    await showParty('发布成功')
   }
 
   const publish = () =>
@@ -157,10 +162,13 @@ export const usePublishing = ({ record, form, draft, filled, renew, isUpdate, ke
     if (answer === 'right') await beginDraft(form.value.partyType === 'fast' ? '草稿A' : undefined)
   }
   onBackPress((source) => {
+    // The party stands, though not all that was to follow has come about.
+    if (created && !isSending.value) {
+      void send(() => showParty('活动已发布'))
+      return true
+    }
     if (source === 'system' || !record.data) return false
     if (isSending.value) return true
-    // Once the party stands there is nothing to put aside.
-    if (created) return false
     void goBack()
     return true
   })

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { nextHalfHour, openOn, pick, turnTo, type Range } from './wheels'
+import { nextHalfHour, openOn, pick, timeOn, turnTo, type Range } from './wheels'
 
 const bounds = { earliest: '2024-05-01 10:30', endYear: 2200 }
 
@@ -17,6 +17,13 @@ it('keeps each wheel where it stands when the ones before it turn', () => {
   // A later year begins in January; a place that it lacks becomes its last.
   expect(turnTo(bounds, [1, 0, 0, 1]).time).toBe('2025-01-01 00:30')
   expect(turnTo(bounds, [0, 300, 0, 0]).time).toBe('2024-12-31 00:00')
+})
+
+it('takes what wheels show that still turn, and nothing that they would not offer', () => {
+  expect(timeOn(bounds, ['2024', '2024-05-02', '12', '00'])).toBe('2024-05-02 12:00')
+  expect(timeOn(bounds, ['2025', '2024-05-02', '12', '00'])).toBe('2025-05-02 12:00')
+  expect(timeOn(bounds, ['2024', '2025-01-05', '09', '30'])).toBe('2024-05-01 10:30')
+  expect(timeOn(bounds, ['2025', '2028-02-29', '12', '00'])).toBe('2025-03-01 12:00')
 })
 
 it('begins at the next half hour', () => {

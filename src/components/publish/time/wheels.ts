@@ -49,8 +49,7 @@ export const turnTo = (bounds: Bounds, [year, day, hour, minute]: Positions) => 
   return { columns: [years, days, hours, minutes], chosen, time: `${date} ${chosen[2]}:${chosen[3]}` }
 }
 
-/** The wheels as they open on a time. */
-export const openOn = (bounds: Bounds, time: string) => {
+const standOn = (bounds: Bounds, time: string) => {
   const year = time.slice(0, 4)
   const date = time.slice(0, 10)
   const places = [
@@ -59,7 +58,16 @@ export const openOn = (bounds: Bounds, time: string) => {
     hoursOn(bounds, date).findIndex(({ value }) => value === time.slice(11, 13)),
     minutes.findIndex(({ value }) => value === time.slice(14)),
   ].map((place) => Math.max(0, place)) as Positions
-  return { ...turnTo(bounds, places), time }
+  return turnTo(bounds, places)
+}
+
+/** The wheels as they open on a time. */
+export const openOn = (bounds: Bounds, time: string) => ({ ...standOn(bounds, time), time })
+
+/** What wheels show whose lists don't fit together yet. */
+export const timeOn = (bounds: Bounds, [year, date, hour, minute]: string[]) => {
+  const time = asTime(`${year}${date!.slice(4)} ${hour}:${minute}`)
+  return standOn(bounds, time < bounds.earliest ? bounds.earliest : time).time
 }
 
 export const now = () => dayjs().format(pattern)
