@@ -3,15 +3,15 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { CommunityInfo, CommunityRow } from '@contracts/community'
 import { communityApi } from '@/api/communityApi'
 import { go } from '@/common/navigation'
-import { storage } from '@/platform/storage'
 import { mounted } from '../mounted'
 import { useTarget } from './target'
 
 const member = { communityId: '3', name: '拼图社', role: 'member', memberState: 1 } as CommunityInfo
 
+const register = vi.spyOn(communityApi, 'setCommunityRegister')
+
 beforeEach(() => {
-  storage.remove('selectedComunity')
-  vi.spyOn(communityApi, 'setCommunityRegister').mockResolvedValue()
+  register.mockReset().mockResolvedValue()
   vi.spyOn(go, 'navigateBack').mockReturnValue()
 })
 
@@ -26,5 +26,5 @@ it.each([
   let choose: ReturnType<typeof useTarget>['choose']
   await mounted({ setup: () => ((choose = useTarget().choose), () => null) })
   await choose!(member as CommunityRow)
-  expect(Boolean(storage.get('selectedComunity'))).toBe(isTaken)
+  expect(register).toHaveBeenCalledTimes(isTaken ? 1 : 0)
 })
