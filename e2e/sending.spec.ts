@@ -168,6 +168,7 @@ test('in a group, what was refused is sent again or removed; a card shared witho
   line.isDead = true
   await page.getByRole('button', { name: /分享 ?\(1\)/ }).click()
   await expect(page.getByText('恢复后会自动发送')).toBeVisible({ timeout: 30_000 })
+  await expect(page).toHaveURL(/pages\/index\/index/)
   await page.goto(chat)
   await expect(waiting(page)).toHaveCount(1)
   line.isDead = false
