@@ -25,6 +25,8 @@ const fieldOf = async (clean: (text: string) => string, longest: string) => {
 
 it.each([
   [typedPrice, '1,234.50', '1234.50'],
+  [typedPrice, '1,234,567', '1234567'],
+  [typedPrice, '1,2345', '12345'],
   [typedPrice, '12，5', '12.5'],
   [typedPrice, '12．5', '12.5'],
   [typedPrice, '12..5', '12.5'],

@@ -70,8 +70,8 @@ export const vTakes: ObjectDirective<HTMLInputElement, (text: string) => string>
     const foresee = (event: InputEvent) => {
       const { value, selectionStart, selectionEnd } = field
       goesOn = value === shown && selectionStart === value.length
-      // What is typed into a full field must not push its end out.
-      const isFull = value.length >= longest && selectionStart === selectionEnd
+      // What is typed into the midst of a full field must not push its end out. At the end "1234.56" may go on to "1,234,567".
+      const isFull = value.length >= longest && selectionStart === selectionEnd && selectionStart !== value.length
       if (isFull && event.inputType === 'insertText') event.preventDefault()
     }
     field.addEventListener('input', take, { capture: true })

@@ -18,9 +18,9 @@ export const typedAccount = (text: string) => {
   return /^[+\d-]+$/.test(account) && phone.length === 11 ? phone : account
 }
 
-/** The part of a text that can be a price. A comma before three digits only groups them. */
+/** The part of a text that can be a price. A comma before three digits only groups them, also while more of them are typed. */
 export const typedPrice = (text: string) =>
-  /^\d*(\.\d{0,2})?/.exec(narrow(text).replace(/,(?=\d{3}(\D|$))/g, '').replace(/[。,]/g, '.').replace(/[^\d.]/g, '').replace(/\.+/g, '.'))![0]
+  /^\d*(\.\d{0,2})?/.exec(narrow(text).replace(/,(?=\d{3})/g, '').replace(/[。,]/g, '.').replace(/[^\d.]/g, '').replace(/\.+/g, '.'))![0]
 
 /** The part of a text that can be a number of whole things: 12 of "12.5". */
 export const typedWhole = (text: string) => {
