@@ -1,5 +1,6 @@
 import type { Browser, Locator, Page } from '@playwright/test'
 import { expect, test, type LocalServer } from './fixtures'
+import { holdBack, loseAnswer } from './seats'
 
 const [host, fan, stranger] = ['13900000001', '13900000002', '13900000003']
 const pictures = ['public/static/party_list_default.png', 'public/static/img/common/user_bg.jpg']
@@ -42,13 +43,14 @@ const showToFans = async (page: Page) => {
 
 test('posts for fans reach them and nobody else', async ({ page, context, server, browser }) => {
   await server.enter('writer')
-  await server.signIn(context, host)
+  const { userId } = await server.signIn(context, host)
   await page.goto('/pages/index/index')
 
   // The tap that opens the page picks for it.
   await page.getByLabel('发布').click()
   await choose(page, page.getByRole('button', { name: '图片', exact: true }), pictures.slice(0, 1))
   await words(page).fill('山顶的风很大')
+  const letUp = await holdBack(page, '**/local/oss/')
   await choose(page, page.getByRole('button', { name: '添加图片' }), [large])
   await showToFans(page)
   await page.getByRole('button', { name: '你在哪里?' }).click()
@@ -56,13 +58,16 @@ test('posts for fans reach them and nobody else', async ({ page, context, server
   await page.getByRole('button', { name: '确定' }).click()
   await expect(page.getByText('上海市 · 外滩')).toBeVisible()
 
-  // Refused, it keeps everything; two taps publish once.
-  await page.route('**/api/dynamic/create', (route) => route.abort())
+  // A push opens its page while a photo goes up, then the answer gets lost: all is kept, and further taps make no second post.
   await send(page).click()
+  await server.post('/local/push', { userId, payload: { targetType: 'party', action: 'homepage', extra: '{"partyId":1}' } })
+  await expect(page).toHaveURL(/pages\/party\/index/)
+  await loseAnswer(page, '**/api/dynamic/create')
+  letUp()
   await expect(page.getByText('网络连接失败')).toBeVisible()
+  await page.goBack()
   await expect(words(page)).toHaveValue('山顶的风很大')
   await expect(page.getByRole('button', { name: '粉丝可见' })).toBeVisible()
-  await page.unroute('**/api/dynamic/create')
   await send(page).dblclick()
   await expect(page).toHaveURL(/pages\/index\/index/)
   await expect(page.locator('.feed article').filter({ hasText: '山顶的风很大' })).toHaveCount(1)
