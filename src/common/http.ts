@@ -145,10 +145,9 @@ const request = async <T>(method: 'GET' | 'POST', path: string, data?: object, o
 export const http = {
   get: <T>(path: string, options?: RequestOptions) => request<T>('GET', path, undefined, options),
   post: <T>(path: string, body?: object, options?: RequestOptions) => request<T>('POST', path, body, options),
-  /** A form that outlives its page brings a key of its own. */
+  /** A form that outlives its page, or is covered while its photos go up, brings a key of its own. */
   async make<T>(path: string, body: object, corrects: boolean) {
-    const form = [frontPage.value?.key, path, corrects ? '' : JSON.stringify(body)].join(' ')
-    const { key, failed } = requestKey(form)
+    const { key, failed } = requestKey(`${path} ${corrects ? frontPage.value?.key : JSON.stringify(body)}`)
     try {
       return await request<T>('POST', path, { requestKey: key, ...body })
     } catch (error) {
