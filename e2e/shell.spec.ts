@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import type { BrowserContext } from '@playwright/test'
 import { expect, keep, test } from './fixtures'
+import { holdBack } from './seats'
 
 /** Puts a version in place in which every script and style has another name, and none has its old one. */
 const replaceVersion = async (context: BrowserContext) => {
@@ -20,7 +21,13 @@ const replaceVersion = async (context: BrowserContext) => {
 test('the browser’s buttons and a reload find every page again', async ({ page, context, server }) => {
   await server.signIn(context, '13800000001')
   await page.goto('/pages/index/index')
-  await page.locator('.tab', { hasText: '我的' }).click()
+  const mine = page.locator('.tab', { hasText: '我的' })
+  // Its former icon is seen until the other has come.
+  const bring = await holdBack(page, '**/tabbar5-1.png')
+  await mine.click()
+  await expect(mine).toHaveAttribute('aria-current', 'page')
+  await expect(mine.locator('img')).toBeVisible()
+  bring()
   await page.getByLabel('发布').click()
   await expect(page).toHaveURL(/tabBarPopUp/)
   await page.reload()

@@ -3,6 +3,7 @@ import { areaOf } from './areas'
 import { parseAddress, resolveRoute, tidyAddress } from './address'
 import { closeOverlay, hideLoading } from './overlays'
 import { Page, type BackSource, type PageOptions } from './page'
+import { fetchAhead } from './renewal'
 
 export type ChangeKind = 'open' | 'redirect' | 'switchTab' | 'relaunch' | 'back'
 
@@ -355,7 +356,7 @@ export const loadPage = async (route: string) => {
 }
 
 /** Fetches a page's code before it is asked for. What fails now is tried again when the page opens. */
-export const preloadPage = (route: string) => void loadPage(route).catch(() => {})
+export const preloadPage = (route: string) => void fetchAhead(() => loadPage(route))
 
 /** Back as the person asks for it; the page may refuse. */
 export const pressBack = (source: BackSource) => {

@@ -2,9 +2,12 @@ import { MOST_DOTS } from '@contracts/pictures'
 
 export const isTooLarge = ({ naturalWidth, naturalHeight }: HTMLImageElement) => naturalWidth * naturalHeight > MOST_DOTS
 
+/** The app's own are small, and one that changes with a tap stays until the other has come. */
+const isOwn = (image: HTMLImageElement) => image.getAttribute('src')?.startsWith('/static/')
+
 const look = (image: HTMLImageElement) => {
   // One that the browser still has is seen at once.
-  image.toggleAttribute('data-coming', !image.complete)
+  image.toggleAttribute('data-coming', !image.complete && !isOwn(image))
   if (isTooLarge(image)) image.setAttribute('data-missing', '')
 }
 

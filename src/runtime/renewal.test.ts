@@ -1,7 +1,8 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { createApp, h, ref } from 'vue'
 import { modals } from './overlays'
-import { missed } from './renewal'
+import { fetchAhead, late, missed, watchRenewal } from './renewal'
 
 const reload = vi.fn()
 const page = (entry: string) => `<script src="/wall.js"></script><script type="module" src="/assets/${entry}.js"></script>`
@@ -44,4 +45,30 @@ test('for a newer version the person is asked', async () => {
     await begun
   }
   expect(reload).toHaveBeenCalledOnce()
+})
+
+test('what is fetched ahead asks nothing; a part that is needed does, each time that it is to show something', async () => {
+  watchRenewal()
+  const load = () => {
+    const payload = new Error('gone')
+    dispatchEvent(Object.assign(new Event('vite:preloadError'), { payload }))
+    return Promise.reject(payload)
+  }
+  await fetchAhead(load)
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect(modals).toHaveLength(0)
+
+  const Part = late(load)
+  const sale = ref(1)
+  const app = createApp(() => h(Part, { sale: sale.value }))
+  app.config.errorHandler = () => {}
+  app.mount(document.createElement('div'))
+  for (let tap = 1; tap <= 3; tap += 1) {
+    sale.value = tap
+    await vi.waitFor(() => expect(modals).toHaveLength(1))
+    modals[0]!.answer(false)
+    await new Promise((resolve) => setTimeout(resolve, 50))
+    expect(modals).toHaveLength(0)
+  }
+  app.unmount()
 })

@@ -1,4 +1,4 @@
-import { defineAsyncComponent, type Component } from 'vue'
+import { defineAsyncComponent, defineComponent, onUpdated, type Component } from 'vue'
 import { showModal, showToast } from './overlays'
 
 /*
@@ -47,10 +47,20 @@ export const missed = (script?: string) => {
   return looking
 }
 
+/** Stands for a part that only the newer version has: once it is to show something, as after a second tap, the question comes again. */
+const Missing = defineComponent({
+  inheritAttrs: false,
+  setup() {
+    onUpdated(() => void missed())
+    return () => null
+  },
+})
+
 /** A part of a page whose code comes when it is first needed; over a broken line, as soon as it can. */
 export const late = <Part extends Component>(load: () => Promise<Part | { default: Part }>) =>
   defineAsyncComponent<Part>({
     loader: load as () => Promise<Part>,
+    errorComponent: Missing,
     async onError(_, retry, fail, attempts) {
       if (await looking) return fail()
       if (attempts === 1) void showToast('网络连接失败')
@@ -58,6 +68,17 @@ export const late = <Part extends Component>(load: () => Promise<Part | { defaul
     },
   })
 
+let ahead = 0
+
+/** Nobody waits for what is fetched ahead: whether it can come is found out once it is asked for. */
+export const fetchAhead = async (load: () => Promise<unknown>) => {
+  ahead += 1
+  await load().catch(() => {})
+  ahead -= 1
+}
+
 /** The build lets each `import()` tell of its failure. */
 export const watchRenewal = () =>
-  addEventListener('vite:preloadError', ({ payload }) => void missed(/http\S+\.js$/.exec(payload.message)?.[0]))
+  addEventListener('vite:preloadError', ({ payload }) => {
+    if (!ahead) void missed(/http\S+\.js$/.exec(payload.message)?.[0])
+  })
