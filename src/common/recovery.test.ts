@@ -13,8 +13,8 @@ const leave = (more: object = {}) =>
   storage.set('global_draft', { name: '', content: '{"subject":"汤"}', sysCreate: 0, type: 'party-good', userId: 'ann', query: '', launch: 'before', ...more })
 
 beforeEach(() => {
+  storage.keepOnly([])
   storage.set('userInfo', { userId: 'ann' })
-  storage.remove('global_draft')
 })
 
 it('gives what was left to the form that is opened in the same way', async () => {
@@ -36,4 +36,10 @@ it('leaves alone what is somebody else’s, or still open in another window', as
   expect([await abandonedForm(), await open().take()]).toEqual([undefined, undefined])
   open().drop()
   expect(storage.get('global_draft')).toBeDefined()
+})
+
+it('gives each of two open forms its own back', async () => {
+  open('', 'p1').keep('汤')
+  open('', 'p2').keep('面')
+  expect([await open('', 'p1').take(), await open('', 'p2').take()]).toEqual(['汤', '面'])
 })

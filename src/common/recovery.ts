@@ -1,5 +1,6 @@
-import type { Page } from '@/runtime'
+import { getPages, type Page } from '@/runtime'
 import { storage } from '@/platform/storage'
+import { leftBy } from './left'
 import { getUserId } from './session'
 
 /** A party form that was open when the app died. */
@@ -64,21 +65,32 @@ export const dropForm = () => storage.remove(key)
 
 const queryOf = ({ address }: Page) => address.split('?')[1] ?? ''
 
-/** The copy that one open form keeps of itself. It is the form's own also after a reload. */
+/**
+ * The copy that one open form keeps of itself. It is the form's own also after a reload. Of several forms the uppermost
+ * is offered after a crash.
+ */
 export const useFormCopy = (page: Page, type: PartyFormDraft['type']) => {
   const userId = getUserId()
+  const left = leftBy(page)
   const isMine = (draft = storage.get<PartyFormDraft>(key)) => draft?.launch === launch && draft.page === page.key
   const keep = (content: string) => {
     const draft: PartyFormDraft = {
       name: '系统保存', content, sysCreate: 0, type, userId, query: queryOf(page), launch, page: page.key,
     }
-    storage.set(key, draft)
+    left.set('copy', draft)
+    const above = getPages().slice(getPages().indexOf(page) + 1)
+    if (!above.some(isPartyForm)) storage.set(key, draft)
   }
   holdLock()
   return {
     keep,
     /** What was left of a form that was opened in the same way. From now on it is this one's. */
     async take() {
+      const copy = left.get<PartyFormDraft>('copy')
+      if (copy && copy.userId === userId) {
+        keep(copy.content)
+        return copy.content
+      }
       const draft = own()
       const isSame = draft?.type === type && (draft.query ?? '') === queryOf(page)
       if (!draft || !isSame || !(isMine(draft) || !(await isAlive(draft)))) return undefined
@@ -86,6 +98,7 @@ export const useFormCopy = (page: Page, type: PartyFormDraft['type']) => {
       return draft.content
     },
     drop: () => {
+      left.remove('copy')
       if (isMine()) dropForm()
     },
   }

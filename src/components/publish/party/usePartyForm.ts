@@ -3,7 +3,7 @@ import { publishApi } from '@/api/publishApi'
 import { onAnswer } from '@/common/answers'
 import { reportFault } from '@/common/faults'
 import { followChanges, useRecord } from '@/common/record'
-import { isPartyForm, useFormCopy } from '@/common/recovery'
+import { useFormCopy } from '@/common/recovery'
 import { getImageInfo } from '@/platform/images'
 import { getPages, onShow, onUnload, usePage, useTimers } from '@/runtime'
 import { toast } from '@/store/state'
@@ -43,6 +43,7 @@ export const usePartyForm = (partyType: PartyType) => {
   const record = useRecord(
     async () => {
       const kept = await copy.take()
+      isChanged ||= !!kept
       const loaded = await load(partyType, opening, kept)
       if (isUpdate) stored = copyOf(kept ? (await load(partyType, opening)).form : loaded.form)
       return loaded
@@ -120,8 +121,7 @@ export const usePartyForm = (partyType: PartyType) => {
   let timer: ReturnType<typeof after>
   const keep = () => {
     clear(timer)
-    const isUppermost = getPages().findLast(isPartyForm) === page
-    if (isOver || !record.data || !isUppermost) return
+    if (isOver || !record.data) return
     const now = writeShort(writing.value ? { ...form.value, describeHtml: writing.value } : form.value)
     isChanged ||= now !== opened
     if (isChanged) copy.keep(now)
@@ -130,8 +130,9 @@ export const usePartyForm = (partyType: PartyType) => {
     clear(timer)
     timer = after(300, keep)
   }, { deep: true })
-  addEventListener('pagehide', keep)
-  // A form that lay above it has kept its own in the same place.
+  // Before the storage writes down what this window has left.
+  addEventListener('pagehide', keep, true)
+  // A form that lay above it was the one to be offered after a crash.
   onShow(keep)
 
   /** From now on nothing of it is kept. */
@@ -140,7 +141,7 @@ export const usePartyForm = (partyType: PartyType) => {
     copy.drop()
   }
   onUnload(() => {
-    removeEventListener('pagehide', keep)
+    removeEventListener('pagehide', keep, true)
     // Drawn anew later, as for another person, it is still open.
     if (getPages().includes(page)) return keep()
     finish()
