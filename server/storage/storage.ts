@@ -21,7 +21,7 @@ const LARGEST = 5 * 1024 ** 3
 /** Other kinds are sent as plain data, so that no uploaded page ever runs here. */
 const types = table<string>({
   '.png': 'image/png', '.jpg': 'image/jpeg', '.jpeg': 'image/jpeg', '.gif': 'image/gif', '.webp': 'image/webp',
-  '.heic': 'image/heic', '.svg': 'image/svg+xml', '.mp4': 'video/mp4', '.mov': 'video/quicktime',
+  '.heic': 'image/heic', '.mp4': 'video/mp4', '.mov': 'video/quicktime',
   '.webm': 'video/webm', '.mp3': 'audio/mpeg', '.m4a': 'audio/mp4', '.wav': 'audio/wav', '.pdf': 'application/pdf',
 })
 

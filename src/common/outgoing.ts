@@ -166,7 +166,9 @@ const load = async (): Promise<void> => {
   if (rows && unsent.value !== before) return load()
   loaded = userId
   if (!rows) return
-  const stored = rows.map(({ record }) => JSON.parse(record) as Unsent)
+  // A note that its file is uploaded can be ahead of what the page stored before it ended.
+  const uploaded = new Map(before.filter(({ file }) => !file).map((entry) => [entry.messageUId, entry]))
+  const stored = rows.map(({ record }) => JSON.parse(record) as Unsent).map((entry) => (entry.file && uploaded.get(entry.messageUId)) || entry)
   // The window that has written one may have stored it meanwhile.
   for (const { messageUId } of stored) unstored.delete(messageUId)
   const others = before.filter(({ messageUId }) => unstored.has(messageUId))

@@ -129,11 +129,14 @@ export interface PickOptions {
 /** In bytes: forms take no more, and a slow line takes minutes for it. */
 const HEAVY = 5 * 1024 ** 2
 
-/** Some phones take photos in a format that only their own browser reads, or larger than others can show. */
+/**
+ * Some phones take photos in a format that only their own browser reads, or larger than others can show. The storage
+ * hands out no drawings, which can hold anything.
+ */
 const needsCopy = async ({ path, type, size }: LocalFile) => {
   // A moving picture would stand still.
   if (type === 'image/gif') return false
-  return /^image\/hei[cf]/.test(type) || size > HEAVY || loadImage(path).then(isTooLarge, () => false)
+  return /^image\/(hei[cf]|svg)/.test(type) || size > HEAVY || loadImage(path).then(isTooLarge, () => false)
 }
 
 const copyOf = async (picked: LocalFile, quality = 80): Promise<LocalFile> => {
