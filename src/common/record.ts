@@ -1,5 +1,5 @@
-import { reactive, toRaw } from 'vue'
-import { onShow } from '@/runtime'
+import { computed, reactive, ref, toRaw, watch } from 'vue'
+import { onShow, useTimers } from '@/runtime'
 import { useArrival } from './arrival'
 import { reportFault } from './faults'
 import { today } from './utils/calendar'
@@ -99,8 +99,19 @@ export const useDailyRecord = <T>(read: () => Promise<T>, taken?: (data: T) => v
   return record
 }
 
-/** The first of them still on its way. What stands below waits for it, or would fall when it comes. */
-export const awaited = (...records: Stored<unknown>[]) => records.find(({ data, error }) => data === undefined && !error)
+/** How much longer than the page's own record the others may take. */
+const PATIENCE = 1000
+
+/**
+ * The first of them still on its way. What stands below waits for it, or would fall when it comes; a lost answer to
+ * one of the others doesn't hold it up.
+ */
+export const useAwaited = (own: Stored<unknown>, ...others: Stored<unknown>[]) => {
+  const { after } = useTimers()
+  const isLate = ref(false)
+  watch(() => own.data !== undefined, () => after(PATIENCE, () => (isLate.value = true)), { once: true })
+  return computed(() => [own, ...(isLate.value ? [] : others)].find(({ data, error }) => data === undefined && !error))
+}
 
 /** For a tap that goes where the record says: waits for the latest answer, and asks again where none came. */
 export const known = async <T>(record: Stored<T>) => {
