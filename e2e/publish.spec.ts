@@ -12,6 +12,9 @@ test.use({ permissions: ['camera', 'geolocation'] })
 const blank = 'UklGRh4AAABXRUJQVlA4TBEAAAAvP9/bBQdQ5CIXuf+BiOh/AAA='
 const large = { name: 'large.webp', mimeType: 'image/webp', buffer: Buffer.from(blank, 'base64') }
 
+/** A browser shows none that says it is a photo. */
+const drawing = { name: 'drawing.svg', mimeType: 'image/svg+xml', buffer: Buffer.from('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4 3"><path d="M0 0h4v3H0z"/></svg>') }
+
 const choose = async (page: Page, button: Locator, files: string[] | (typeof large)[]) => {
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button.click()])
   await chooser.setFiles(files)
@@ -51,7 +54,7 @@ test('posts for fans reach them and nobody else', async ({ page, context, server
   await choose(page, page.getByRole('button', { name: '图片', exact: true }), pictures.slice(0, 1))
   await words(page).fill('山顶的风很大')
   const letUp = await holdBack(page, '**/local/oss/')
-  await choose(page, page.getByRole('button', { name: '添加图片' }), [large])
+  await choose(page, page.getByRole('button', { name: '添加图片' }), [large, drawing])
   await showToFans(page)
   await page.getByRole('button', { name: '你在哪里?' }).click()
   await page.getByRole('radio', { name: '外滩' }).click()
@@ -86,7 +89,7 @@ test('posts for fans reach them and nobody else', async ({ page, context, server
   const seen = await feedOf(browser, server, fan)
   await expect(seen.locator('article')).toHaveText([/一起来吃饭.*山脚下的晚饭/s, /山顶的风很大.*上海市/s])
   const shown = seen.locator('article').last().locator('img[src*="/local/oss/"]:not([data-missing], [data-coming])')
-  await expect(shown).toHaveCount(2)
+  await expect(shown).toHaveCount(3)
   const others = await feedOf(browser, server, stranger)
   await expect(others).toContainText('暂无动态')
 

@@ -4,7 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { mounted } from '@/components/mounted'
 import { usePage } from '@/runtime'
 import type { Page } from '@/runtime/page'
-import { useRecordForm } from './record'
+import { useAwaited, useRecord, useRecordForm } from './record'
 import { getUserId } from './session'
 
 vi.mock('./session', () => ({ getUserId: vi.fn(() => 'me') }))
@@ -61,4 +61,20 @@ test('what a stranger has read is read again for whoever signs in, and nothing e
   await own.record.load()
   await own.showTo('me')
   expect(read).toHaveBeenCalledTimes(3)
+})
+
+test('what stands below waits for a record that is late, and not for an answer that is lost', async () => {
+  let coming!: ReturnType<typeof useAwaited>
+  let own!: ReturnType<typeof useRecord>
+  let answer = (_: object) => {}
+  await mounted(defineComponent(() => {
+    own = useRecord(() => new Promise((resolve) => (answer = resolve)))
+    coming = useAwaited(own, useRecord(() => new Promise(() => {})))
+    return () => null
+  }))
+  expect(coming.value).toBe(own)
+  answer({})
+  await vi.waitFor(() => expect(coming.value).not.toBe(own))
+  expect(coming.value).toBeDefined()
+  await vi.waitFor(() => expect(coming.value).toBeUndefined(), 3000)
 })
