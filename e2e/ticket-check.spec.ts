@@ -58,6 +58,10 @@ test('what a session has earned reaches the host\'s wallet after its end', async
   const front = page.locator('.page:not([inert])')
   await page.goto('/pages/user/master/index')
   await expect(front.getByRole('button', { name: '未结算' })).toContainText('50.00')
+  await front.getByRole('button', { name: '未结算' }).click()
+  // Nothing of it has been received yet, nor a fee taken.
+  await expect(front.getByRole('button', { name: '山脚下的晚饭' })).toHaveText(/\D50\.00\D*$/)
+  await page.goBack()
   await server.post('/local/clock', { now: Date.now() + 48 * 3_600_000 })
   await page.reload()
   await expect(front.getByRole('button', { name: '已结算' })).toContainText('47.50')
