@@ -1,9 +1,13 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { showPictureToCamera, showToCamera, withCamera } from './camera'
-import { expect, test } from './fixtures'
+import { expect as usual, test } from './fixtures'
 
 test.use(withCamera)
+
+// Small machines need long for each picture of the camera.
+test.describe.configure({ timeout: 180_000 })
+const expect = usual.configure({ timeout: 40_000 })
 
 /** How shared links begin, as the app itself has learnt it. */
 const knownLinks = async (page: Page) => {
