@@ -102,5 +102,5 @@ test('what a post forwards, its comments and a chat are there for the keyboard',
   await page.goto('/pages/message/chat/index?userId=1000000000000000005')
   await write(page.getByLabel('消息', { exact: true }), '到了')
   await keyboard.press('Enter')
-  await expect(page.locator('.message')).toHaveText(/到了/)
+  await expect(page.locator('.message').last()).toHaveText(/到了/)
 })
