@@ -56,11 +56,14 @@ test('a new device has every conversation, and reads older messages as one scrol
   await other.goto(`${server.url}/static/logo.png`)
   await other.evaluate(() => new Promise<void>((resolve) => {
     void navigator.locks.request('velmora-sqlite', () => new Promise(() => resolve()))
-    new BroadcastChannel('velmora-sqlite').postMessage('')
+    const words = new BroadcastChannel('velmora-sqlite')
+    words.postMessage('')
+    // As long as it says so, it is waited for.
+    setInterval(() => words.postMessage('working'), 500)
   }))
   await say(page, '先走了')
   await say(page, '明天见')
-  await expect(writer.page.locator('.message', { hasText: '明天见' })).toBeVisible({ timeout: 3000 })
+  await expect(writer.page.locator('.message', { hasText: '明天见' })).toBeVisible()
   await there.close()
   await here.close()
 })
