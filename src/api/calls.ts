@@ -1,4 +1,5 @@
 import type { PageQuery, PageResult } from '@contracts/common'
+import type { Keyed } from '@contracts/wallet'
 
 export interface RequestOptions {
   custom?: {
@@ -14,7 +15,7 @@ export interface RequestOptions {
 interface Client {
   get<Answer>(path: string, options?: RequestOptions): Promise<Answer>
   post<Answer>(path: string, body?: object, options?: RequestOptions): Promise<Answer>
-  make<Answer>(path: string, body: object, corrects: boolean): Promise<Answer>
+  make<Answer>(path: string, body: object): Promise<Answer>
 }
 
 interface Settings {
@@ -82,20 +83,19 @@ export const getByPair = <Answer>(path: string) =>
 export const post = <Body extends object, Answer = void>(path: string) =>
   endpoint<Body, never, [body: Body, options?: RequestOptions], Answer>('POST', path, (...sent) => http.post(path, ...sent))
 
-const making = <Body extends object, Answer>(path: string, corrects: boolean) =>
-  Object.assign(endpoint<Body, never, [body: Body], Answer>('POST', path, (body) => http.make(path, body, corrects)), { corrects })
-
 /**
  * Posts what makes or sends something. Whoever gets no answer tries again: the backend knows the request by its key and
  * makes nothing twice. Another text is another one.
  */
-export const make = <Body extends object, Answer = void>(path: string) => making<Body, Answer>(path, false)
+export const make = <Body extends object, Answer = void>(path: string) =>
+  endpoint<Body, never, [body: Body], Answer>('POST', path, (body) => http.make(path, body))
 
 /**
  * The same for a form that makes something with a page of its own, or something of which there is only one, as
- * somebody's rating of a party. As long as it is open, what it sends takes the place of what it has made.
+ * somebody's rating of a party. What it sends takes the place of what it has made: its key is the form's own.
  */
-export const publish = <Body extends object, Answer = void>(path: string) => making<Body, Answer>(path, true)
+export const publish = <Body extends object, Answer = void>(path: string) =>
+  Object.assign(post<Body & Keyed, Answer>(path), { corrects: true })
 
 /** Posts without a body. */
 export const postBare = (path: string) => endpoint<object, never, [], void>('POST', path, () => http.post(path))

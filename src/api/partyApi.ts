@@ -13,7 +13,7 @@ import type {
   PromoteTeam,
 } from '@contracts/party'
 import type { UserRow } from '@contracts/user'
-import type { Keyed, RebateFlow } from '@contracts/wallet'
+import type { RebateFlow } from '@contracts/wallet'
 import { get, getBy, list, make, post, publish, type Unfixed } from './calls'
 import { forwardApi } from './forwardApi'
 import { partyDetailApi } from './partyDetailApi'
@@ -62,7 +62,7 @@ export const partyApi = {
   getTeamPrice: list<RebateFlow, { assetType: string; userId: Id; tradeChannel: string }>(
     '/api/asset/rebate-flow-list',
   ),
-  setCreateTeam: publish<TeamParam & Keyed>('/api/user/promote-team/create'),
+  setCreateTeam: publish<TeamParam>('/api/user/promote-team/create'),
   setUpdateTeam: post<TeamParam & { teamId: Id }>('/api/user/promote-team/update'),
   getTeamMember: getBy<Id[]>('/api/user/promote-team/team-member/'),
   setDeleteTeam: post<ById>('/api/user/promote-team/delete'),

@@ -174,19 +174,16 @@ describe('when another window writes', () => {
   })
 })
 
-it('sends a form under one key until what was asked is granted, and each text under its own', async () => {
+it('sends each text under a key of its own until it is granted', async () => {
   const keys: string[] = []
-  const send = async (body: unknown, status?: number, content = '', corrects = true) => {
+  const send = async (body: unknown, status?: number, content = '') => {
     const fetch = serve(body, status)
-    await http.make('/api/a/create', { content }, corrects).catch(() => {})
+    await http.make('/api/a/create', { content }).catch(() => {})
     keys.push((JSON.parse(String(fetch.mock.calls[0]![1]!.body)) as { requestKey: string }).requestKey)
   }
-  await send('', 504)
-  // The first may have been done: this refusal is only about its correction.
-  await send({ code: 500, msg: '名称最长12字符' }, 200, '改过')
-  await send({ code: 200 })
-  await send({ code: 200 })
-  await send('', 504, '带伞', false)
-  for (const content of ['带狗', '带伞', '带伞']) await send({ code: 200 }, 200, content, false)
-  expect(keys.map((key) => keys.indexOf(key))).toEqual([0, 0, 0, 3, 4, 5, 4, 7])
+  await send('', 504, '带伞')
+  // The first may have been done: a refusal says nothing of that.
+  await send({ code: 500 }, 200, '带伞')
+  for (const content of ['带狗', '带伞', '带伞']) await send({ code: 200 }, 200, content)
+  expect(keys.map((key) => keys.indexOf(key))).toEqual([0, 0, 2, 0, 4])
 })

@@ -1,5 +1,5 @@
 import { md5 } from 'js-md5'
-import { bus, frontPage, hideLoading, navigateTo, showLoading, showToast } from '@/runtime'
+import { bus, hideLoading, navigateTo, showLoading, showToast } from '@/runtime'
 import { connect, type RequestOptions } from '@/api/calls'
 import { askedAhead } from './ahead'
 import { hearTime } from './clock'
@@ -145,9 +145,8 @@ const request = async <T>(method: 'GET' | 'POST', path: string, data?: object, o
 export const http = {
   get: <T>(path: string, options?: RequestOptions) => request<T>('GET', path, undefined, options),
   post: <T>(path: string, body?: object, options?: RequestOptions) => request<T>('POST', path, body, options),
-  /** A form that outlives its page, or is covered while its photos go up, brings a key of its own. */
-  async make<T>(path: string, body: object, corrects: boolean) {
-    const { key, failed } = requestKey(`${path} ${corrects ? frontPage.value?.key : JSON.stringify(body)}`)
+  async make<T>(path: string, body: object) {
+    const { key, failed } = requestKey(`${path} ${JSON.stringify(body)}`)
     try {
       return await request<T>('POST', path, { requestKey: key, ...body })
     } catch (error) {

@@ -4,8 +4,7 @@ import { newId } from '@/platform/socket'
 const open = new Map<string, string>()
 
 /**
- * The key of one text, or of what one opening of a form sends. It stays until that is granted: a refusal says nothing of
- * an earlier sending whose answer got lost.
+ * The key of one text. It stays until that is granted: a refusal says nothing of an earlier sending whose answer got lost.
  */
 export const requestKey = (origin: string) => {
   const key = open.get(origin) ?? newId()
