@@ -1,8 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { storage } from '@/platform/storage'
+import type * as Runtime from '@/runtime'
 import { Page } from '@/runtime/page'
 import { abandonedForm, useFormCopy } from './recovery'
 
+const pages: Page[] = []
+vi.mock('@/runtime', async (load) => ({ ...(await load<typeof Runtime>()), getPages: () => pages }))
 const held: { name: string }[] = []
 vi.stubGlobal('navigator', { locks: { request: async (name: string) => held.push({ name }), query: async () => ({ held }) } })
 vi.stubGlobal('addEventListener', () => {})
@@ -42,4 +45,12 @@ it('gives each of two open forms its own back', async () => {
   open('', 'p1').keep('汤')
   open('', 'p2').keep('面')
   expect([await open('', 'p1').take(), await open('', 'p2').take()]).toEqual(['汤', '面'])
+})
+
+it('after a reload leaves what was written into a form below to that one', async () => {
+  const below = new Page('p1', '/pages/publish/good/index', {})
+  pages.push(below)
+  leave({ page: 'p1' })
+  expect(await open('', 'p2').take()).toBeUndefined()
+  expect(await useFormCopy(below, 'party-good').take()).toContain('汤')
 })

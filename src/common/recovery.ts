@@ -44,10 +44,10 @@ const holdLock = () => {
   addEventListener('pageshow', ({ persisted }) => persisted && hold())
 }
 
-/** Whether the form is still open, here or in another window. */
-const isAlive = async ({ launch: run = '' }: PartyFormDraft) => {
+/** Whether the form is still open, here or in another window. After a reload it may wait below others to be drawn. */
+const isAlive = async ({ launch: run = '', page }: PartyFormDraft) => {
   const { held = [] } = (await navigator.locks?.query()) ?? {}
-  return run === launch || held.some(({ name }) => name === lockOf(run))
+  return run === launch || getPages().some(({ key }) => key === page) || held.some(({ name }) => name === lockOf(run))
 }
 
 const own = () => {
@@ -72,7 +72,7 @@ const queryOf = ({ address }: Page) => address.split('?')[1] ?? ''
 export const useFormCopy = (page: Page, type: PartyFormDraft['type']) => {
   const userId = getUserId()
   const left = leftBy(page)
-  const isMine = (draft = storage.get<PartyFormDraft>(key)) => draft?.launch === launch && draft.page === page.key
+  const isMine = (draft = storage.get<PartyFormDraft>(key)) => draft?.page === page.key
   const keep = (content: string) => {
     const draft: PartyFormDraft = {
       name: '系统保存', content, sysCreate: 0, type, userId, query: queryOf(page), launch, page: page.key,
