@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
-import { effectScope } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { mounted } from '@/components/mounted'
 import { useRowSending, useSending } from './sending'
 
 vi.mock('@/runtime', async () => ({ ...(await import('@/runtime/page')), ...(await import('@/runtime/renewal')) }))
@@ -8,9 +8,14 @@ vi.mock('@/runtime', async () => ({ ...(await import('@/runtime/page')), ...(awa
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
+const onPage = async () => {
+  let sending!: ReturnType<typeof useSending>
+  const { page } = await mounted({ setup: () => ((sending = useSending()), () => null) })
+  return { page, ...sending }
+}
+
 it('sends once, takes the open field first, and stays busy until the page has gone', async () => {
-  const scope = effectScope()
-  const { isSending, send, leave } = scope.run(useSending)!
+  const { isSending, send, leave } = await onPage()
   const field = document.body.appendChild(document.createElement('input'))
   let typed = ''
   field.addEventListener('blur', () => (typed = field.value))
@@ -32,6 +37,19 @@ it('sends once, takes the open field first, and stays busy until the page has go
   expect(isSending.value).toBe(false)
   await send(() => Promise.reject({ statusCode: 200, data: {} }))
   expect(isSending.value).toBe(false)
+})
+
+it('closes a page that another one has covered meanwhile once it is seen again', async () => {
+  const { page, leave } = await onPage()
+  let closed = 0
+  page.view.visible = false
+  void leave(() => (closed += Number(page.view.visible)))
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(closed).toBe(0)
+  page.view.visible = true
+  page.run('show')
+  page.run('show')
+  expect(closed).toBe(1)
 })
 
 it('gives each row a turn of its own', async () => {

@@ -1,5 +1,5 @@
 import { nextTick, reactive, ref } from 'vue'
-import { useTimers } from '@/runtime'
+import { onShow, usePage, useTimers } from '@/runtime'
 import { reportFault } from './faults'
 import { isRefusal, needsLogin } from './http'
 
@@ -10,6 +10,7 @@ import { isRefusal, needsLogin } from './http'
  */
 export const useSending = ({ refused }: { refused?: () => unknown } = {}) => {
   const timers = useTimers()
+  const { view } = usePage()
   const isSending = ref(false)
 
   const send = async (work: () => unknown) => {
@@ -29,12 +30,21 @@ export const useSending = ({ refused }: { refused?: () => unknown } = {}) => {
     }
   }
 
-  /** Ends the work by closing the page, after a moment for its last words; the turn lasts until it has gone. */
+  let closeAgain: (() => unknown) | undefined
+  onShow(() => {
+    closeAgain?.()
+    closeAgain = undefined
+  })
+
+  /**
+   * Ends the work by closing the page, after a moment for its last words; the turn lasts until it has gone. Covered by
+   * another page, it closes once it is seen again: what is written into a form that is done would replace what it made.
+   */
   const leave = (close: () => unknown, delay = 500) =>
     new Promise<void>((resolve) => {
       timers.after(delay, () => {
+        if (!view.visible) closeAgain = close
         close()
-        // Whoever has opened another page meanwhile finds this one as it was.
         timers.after(1000, resolve)
       })
     })

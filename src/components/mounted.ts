@@ -17,6 +17,7 @@ export const mounted = async (component: Component, given: Record<string, unknow
     [...host.querySelectorAll<E>(selector)].find((element) => element.textContent?.includes(text))
   return {
     host,
+    page,
     props,
     events,
     find,
