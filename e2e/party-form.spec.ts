@@ -1,6 +1,6 @@
 import type { Browser, Page } from '@playwright/test'
 import { expect, test, type LocalServer } from './fixtures'
-import { button, closeSuccess, loseAnswer, pickTimes, typePassword } from './seats'
+import { button, closeSuccess, holdBack, loseAnswer, pickTimes, typePassword } from './seats'
 
 // Picking asks for the camera too.
 test.use({ permissions: ['camera', 'geolocation'], geolocation: { longitude: 121.4737, latitude: 31.2304 } })
@@ -31,7 +31,7 @@ const goOn = async (page: Page, form: object) => {
 }
 
 test('a party survives a crash and a reload on the map, with its covers and its time', async ({ page, context, server }) => {
-  await server.signIn(context, host)
+  const { userId } = await server.signIn(context, host)
   await goOn(page, party)
 
   // Covers: one of one's own and one from the gallery, each cut once.
@@ -45,7 +45,16 @@ test('a party survives a crash and a reload on the map, with its covers and its 
   await page.getByRole('button', { name: '添加图片' }).click()
   await page.getByRole('button', { name: '从图库中选择' }).click()
   await page.getByRole('button', { name: '选择图片' }).first().click()
+  // A push opens its page while it is cut.
+  const letUp = await holdBack(page, '**/local/oss/')
   await page.getByRole('button', { name: '下一步' }).click()
+  await expect(page).toHaveURL(/publish\/cutter/)
+  await server.post('/local/push', { userId, payload: { targetType: 'party', action: 'homepage', extra: '{"partyId":1}' } })
+  await expect(page).toHaveURL(/pages\/party\/index/)
+  await expect(page.getByText('2/2')).toBeVisible()
+  letUp()
+  await expect(page.getByText('2/2')).toBeHidden()
+  await page.goBack()
   await expect(page).toHaveURL(/publish\/good/)
   await expect(covers).toHaveCount(2)
   await expect(covers.first().locator('img')).toHaveAttribute('src', first!)
