@@ -13,7 +13,7 @@ const nextTuesday = () => {
   return day.setUTCHours(3, 0, 0, 0)
 }
 
-test('money goes to the account that was picked, also after a wrong password, and comes back when it is refused', async ({
+test('money goes to the account that was picked, also after a reload and a wrong password, and comes back when it is refused', async ({
   server,
   context,
   page,
@@ -32,6 +32,8 @@ test('money goes to the account that was picked, also after a wrong password, an
   await page.getByLabel('短信验证').fill(await codeOn(page))
   await page.getByRole('button', { name: '确认添加' }).click()
   await page.getByRole('button', { name: /second@/ }).click()
+  await expect(page).toHaveURL(/withDraw\/index/)
+  await page.reload()
 
   await page.getByRole('textbox', { name: '请输入提现金额' }).fill('20')
   await page.getByRole('button', { name: '确认申请' }).click()
