@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from './fixtures'
+import { loseAnswer } from './seats'
 
 const me = '13800000003'
 
@@ -54,10 +55,20 @@ test('a post is forwarded as one of my own', async ({ page, context, server }) =
   await page.getByRole('article').first().getByRole('button', { name: '转发' }).click()
   await cell(page, '动态').click()
   await expect(page).toHaveURL(/publish\/dynamic\/index\?dynamicId=\d+&type=3/)
-  await page.locator('textarea').first().fill('这个说得好')
-  await page.getByRole('button', { name: '发布', exact: true }).click()
+  const publish = async () => {
+    await page.locator('textarea').first().fill('这个说得好')
+    await page.getByRole('button', { name: '发布', exact: true }).click()
+  }
+  // Whoever gets no answer, reloads and tries again has one post.
+  await loseAnswer(page, '**/api/dynamic/create')
+  await publish()
+  await expect(page.getByText('网络连接失败')).toBeVisible()
+  await page.reload()
+  await publish()
   await expect(page.getByText('发布成功')).toBeVisible()
-  await expect(page.getByRole('article').filter({ hasText: '这个说得好' }).locator('.share-content')).toBeVisible()
+  const own = page.getByRole('article').filter({ hasText: '这个说得好' })
+  await expect(own.locator('.share-content')).toBeVisible()
+  await expect(own).toHaveCount(1)
 })
 
 test('every kind is shared by the means it has, and stands as a card in a chat', async ({ page, context, server }) => {

@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { getPages, onUnload, usePage, type Page } from '@/runtime'
+import { newId } from '@/platform/socket'
 import { storage } from '@/platform/storage'
 
 // What one page leaves for the next lies under its own key: a push opens its page above anything, so that two forms can
@@ -38,4 +39,16 @@ export const useLeftBelow = <Value>(name: string) => {
 export const useKept = (name: string, value: () => unknown) => {
   const left = useLeft()
   watch(value, (held) => (held ? left.set(name, held) : left.remove(name)), { deep: true })
+}
+
+/** Sends what a form makes under a key of its own: whoever gets no answer and tries again, also after a reload, makes one thing. */
+export const useMaking = () => {
+  const left = useLeft()
+  const key = left.get<string>('making') ?? newId()
+  return async <Answer>(send: (requestKey: string) => Promise<Answer>) => {
+    left.set('making', key)
+    const answer = await send(key)
+    left.remove('making')
+    return answer
+  }
 }
