@@ -147,10 +147,11 @@ test('a group-buy: one opens it, another completes it, both hold a ticket', asyn
   await context.close()
 })
 
-test('of two open pages of a party, only the one that the buyer comes back to celebrates', async ({ page, context, server }) => {
+test('of two open pages of a party and its calendar, only the one that the buyer comes back to celebrates', async ({ page, context, server }) => {
   const found = await server.enter<Scene>('group-buy')
   await be(context, found.guest)
-  await page.goto(`/pages/party/index?partyId=${found.partyId}`)
+  await page.goto(`/pages/party/partyJoin/index?partyId=${found.partyId}`)
+  await page.evaluate((partyId) => void window.velmora.go.navigateTo('/pages/party/index', `partyId=${partyId}`), found.partyId)
   await button(page, '去拼团').click()
   await button(page, /^山脚下的晚饭/).click()
   await expect(page.locator('.party-footer')).toHaveCount(2)
@@ -161,6 +162,9 @@ test('of two open pages of a party, only the one that the buyer comes back to ce
   await page.goBack()
   await page.goBack()
   await expect(button(page, '已报名')).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await page.goBack()
+  await expect(page).toHaveURL(/partyJoin/)
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
