@@ -49,6 +49,7 @@ test('a new host who saves a price faster than the line answers is shown the ste
 test('a host sells two kinds, cheaper for members, and asks questions', async ({ page, context, server }) => {
   await server.signIn(context, host)
   await goOn(page, {})
+  await expect(button(page, /^城市徒步俱乐部/)).toBeVisible()
 
   await page.getByRole('button', { name: '票种*' }).click()
   await addKind(page, '普通票', '60', '21')

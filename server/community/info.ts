@@ -75,8 +75,8 @@ export const summaries: Family = (core) => {
     return reply.redirect(found ? `/pages/community/index?communityId=${found.communityId}` : '/')
   })
 
-  api.on(communityApi.getDraftId, ({ userId, params, origin }) => {
-    const { mayPublish, isNew } = rightsIn(core, params.id, userId)
-    return mayPublish && !isNew ? communityInfo(core, params.id, userId, origin) : null
+  api.on(communityApi.getDraftId, ({ userId, params }) => {
+    const { community, mayPublish, isNew } = rightsIn(core, params.id, userId)
+    return mayPublish && !isNew ? { communityId: params.id, shareState: community.shareState } : null
   })
 }

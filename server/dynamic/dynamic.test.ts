@@ -212,7 +212,7 @@ it('lets only those publish in a community, and pass on from it, whom its manage
   expect(await publish(forward)).toBe('您暂无转发该社群权限,请先加入该社群')
   expect(await target()).toBeNull()
   core.transaction(() => join(core, communityId, userId, { joinTime: core.now() }))
-  expect(await target()).toMatchObject({ communityId, shareState: 1, role: 'member' })
+  expect(await target()).toEqual({ communityId, shareState: 1 })
 
   rule('oneDayPublishState', 1)
   expect([await publish(), await target()]).toEqual(['需加入24小时后可在该社群发布', null])

@@ -81,7 +81,7 @@ export const communityApi = {
   getCommunityInfo: getBy<CommunityInfo>('/api/home-page/community/info/'),
   getCommunityForwardInfo: getBy<CommunitySummary | null>('/api/community/info-forward/'),
   /** Nothing when the viewer can't publish there. */
-  getDraftId: getBy<CommunityInfo | null>('/api/community/info-drafts/'),
+  getDraftId: getBy<Pick<CommunityInfo, 'communityId' | 'shareState'> | null>('/api/community/info-drafts/'),
   searComunity: list<FoundCommunity, Search>('/api/community/search-list'),
   getNameAvatarInfo: getBy<CommunityChip>('/api/community/name-avatar/'),
   getMyComunityList: list<MyCommunity>('/api/user/community/list'),

@@ -5,6 +5,7 @@ import { userApi } from '@/api/userApi'
 import type { CommunityInfo } from '@contracts/community'
 import type { PartyType, TimeSlot } from '@contracts/party'
 import type { Draft } from '@contracts/user'
+import { readTarget } from '../../community/target'
 import { isToCome } from '../../calendar/sessions'
 import { forbidsSharing } from '../../media/sharing'
 import { emptyForm, formOf, type PartyForm } from './record'
@@ -104,7 +105,7 @@ const parse = (content: string | undefined): object => {
 const findCommunity = async (form: PartyForm, isUpdate: boolean) => {
   if (!form.communityId) return undefined
   if (isUpdate) return communityApi.getCommunityInfo(form.communityId)
-  const community = (await communityApi.getDraftId(form.communityId)) ?? undefined
+  const community = await readTarget(form.communityId)
   if (!community) {
     form.communityId = ''
     if (form.privacy === 'community-can') form.privacy = 'public'
@@ -128,7 +129,7 @@ export const load = async (partyType: PartyType, opening: Opening, copy?: string
   }
   const form = await stored()
   if (copy || !communityId) return { form, draft, community: await findCommunity(form, isUpdate) }
-  const community = (await communityApi.getDraftId(communityId)) ?? undefined
+  const community = await readTarget(communityId)
   if (community) enter(form, community)
   return { form, draft, community }
 }
