@@ -218,15 +218,14 @@ const settle = async ({ to, ownerId }: Unsent, sent: ChatMessage) => {
   // Somebody else may have signed in meanwhile: the service keeps the copy for its owner.
   if (!owner || owner.userId !== ownerId) return
   const copy = ownCopy(to, ownerId, sent)
+  announce(copy)
   try {
     await SQLite.setCreateMessages(owner, [copy])
     rong.im?.received({ ...sent, ownerId })
   } catch {
-    // It has gone out, so it shows; the service brings the copy again at the next connect.
+    // The service brings the copy again at the next connect.
   }
-  if (getUserId() !== ownerId) return
-  announce(copy)
-  bus.emit('messagePage_Info', { init: 'update', data: copy })
+  if (getUserId() === ownerId) bus.emit('messagePage_Info', { init: 'update', data: copy })
 }
 
 /** The service has them, and this device is about to store them. What was written next doesn't wait for that. */
@@ -306,7 +305,8 @@ const upload = async (entry: Unsent) => {
   const isDecided = async () => {
     try {
       const url = await put(entry, own.signal)
-      if (isWanted()) await keep({ ...entry, file: undefined, content: addressed(entry, url) })
+      // The database may still be busy with the file.
+      if (isWanted()) void keep({ ...entry, file: undefined, content: addressed(entry, url) })
     } catch (error) {
       if (!isRefusal(error)) return false
       if (isWanted()) await refuse(entry, error)
