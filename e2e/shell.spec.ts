@@ -311,6 +311,21 @@ test('an app that is open while a newer version is put in place asks to go on wi
   await expect(field).toBeVisible()
 })
 
+test('a tab that only the newer version has asks for that each time it is opened', async ({ page, context, server }) => {
+  await server.signIn(context, '13800000003')
+  await page.goto('/pages/community/index?communityId=2000000000000000003')
+  const tab = (name: string) => page.getByRole('tab', { name, exact: true })
+  await expect(tab('活动')).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  await replaceVersion(context)
+  for (let tap = 1; tap <= 2; tap += 1) {
+    await tab('活动').click()
+    await page.getByRole('button', { name: '以后再说' }).click()
+    await tab('大厅').click()
+    await expect(page.getByRole('alertdialog')).toHaveCount(0)
+  }
+})
+
 test('a full storage is told; neither that nor a blocked one keeps anybody out', async ({ page, browser, server }) => {
   await page.goto('/static/logo.png')
   await page.evaluate(() => {
