@@ -45,6 +45,22 @@ it.each<[string, string, string]>([
   expect(writeHtml(readHtml(html))).toBe(html)
 })
 
+it.each<[string, string, string[]]>([
+  ['an empty line', '<p>a</p><p><br></p><p>b</p>', ['a', '', 'b']],
+  ['an empty line with a look', '<p><span style="font-size: 24px;"><br></span></p>', ['']],
+  ['a line with a needless end', '<p>a<br></p>', ['a']],
+  ['a line that ends with an empty one', '<p>a<br><br></p>', ['a\n']],
+  ['an empty item', '<ul><li><br></li><li>a</li></ul>', ['', 'a']],
+])('%s is as high on the sheet as for its readers', (_, html, written) => {
+  const lines: string[] = []
+  const doc = readHtml(html)
+  doc.descendants((node) => {
+    if (node.isTextblock) lines.push(node.textBetween(0, node.content.size, '', '\n'))
+  })
+  expect(lines).toEqual(written)
+  expect(readHtml(writeHtml(doc)).eq(doc)).toBe(true)
+})
+
 it('shows pictures without a width at 90%', () => {
   const widths: string[] = []
   readHtml('<p><img src="a"><img src="b" width="40"></p>').descendants((node) => {

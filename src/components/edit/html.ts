@@ -1,4 +1,4 @@
-import { DOMParser as Reader, DOMSerializer, type Node } from 'prosemirror-model'
+import { DOMParser as Reader, DOMSerializer, Fragment, type Node } from 'prosemirror-model'
 import { cleanHtml } from '../cleanHtml'
 import { isHtml } from '../html'
 import { isDocument, showDocument } from '../media/document'
@@ -46,11 +46,27 @@ const toHtml = (content: string) => {
   return isHtml(content) ? cleanHtml(content) : fromLines(content)
 }
 
+const changeLines = (content: Fragment, change: (line: Node) => Node): Fragment =>
+  Fragment.from(content.content.map((node) => {
+    if (node.isLeaf) return node
+    return node.isTextblock ? change(node) : node.copy(changeLines(node.content, change))
+  }))
+
+const endsInBreak = ({ lastChild }: Node) => lastChild?.type === schema.nodes.break
+
+// In HTML a break that ends a line shows nothing and only gives an empty one its height; on the sheet each break is seen.
+const withoutEnd = (line: Node) => (endsInBreak(line) ? line.cut(0, line.content.size - 1) : line)
+const withEnd = (line: Node) =>
+  line.childCount && !endsInBreak(line) ? line : line.copy(line.content.addToEnd(schema.nodes.break.create()))
+
+/** What was read from HTML, as it can be written on. */
+export const asWritten = (content: Fragment) => withShortLines(changeLines(content, withoutEnd))
+
 export const readHtml = (content: string): Node => {
   const body = makeBody(toHtml(content))
   for (const image of body.querySelectorAll('img:not([width])')) image.setAttribute('width', usualWidth)
   const doc = reader.parse(body)
-  return doc.copy(withShortLines(doc.content))
+  return doc.copy(asWritten(doc.content))
 }
 
 const unwrapLines = (body: HTMLElement) => {
@@ -84,11 +100,7 @@ const keepSpaces = (body: HTMLElement) => {
 
 export const writeHtml = (node: Node) => {
   const body = makeBody()
-  writer.serializeFragment(node.content, { document: body.ownerDocument }, body)
-  for (const line of body.querySelectorAll('bare-line,p,h1,h2,h3,h4,h5,h6,div,blockquote,pre')) {
-    // An empty line has no height without it.
-    if (!line.hasChildNodes()) line.append(body.ownerDocument.createElement('br'))
-  }
+  writer.serializeFragment(changeLines(node.content, withEnd), { document: body.ownerDocument }, body)
   unwrapLines(body)
   for (const image of body.querySelectorAll(`img[width="${usualWidth}"]`)) image.removeAttribute('width')
   keepSpaces(body)

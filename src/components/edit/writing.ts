@@ -7,8 +7,8 @@ import { EditorState, NodeSelection, Selection, TextSelection, type Command, typ
 import { EditorView } from 'prosemirror-view'
 import { cleanHtml } from '../cleanHtml'
 import { format, getStatus, removeFormat, type Status, type Value } from './formats'
-import { readHtml, writeHtml } from './html'
-import { markPieces, withShortLines } from './longLines'
+import { asWritten, readHtml, writeHtml } from './html'
+import { markPieces } from './longLines'
 import { schema, type Attributes } from './schema'
 
 const { nodes } = schema
@@ -110,7 +110,7 @@ export class Writing {
         attributes: { role: 'textbox', 'aria-multiline': 'true', 'aria-label': label },
         decorations: markPieces,
         transformPastedHTML: cleanHtml,
-        transformPasted: ({ content, openStart, openEnd }) => new Slice(withShortLines(content), openStart, openEnd),
+        transformPasted: ({ content, openStart, openEnd }) => new Slice(asWritten(content), openStart, openEnd),
         scrollThreshold: { top: 16, right: 0, bottom: 48, left: 0 },
         scrollMargin: { top: 24, right: 0, bottom: 64, left: 0 },
         dispatchTransaction: (transaction) => {
