@@ -137,6 +137,22 @@ test.describe('the rich-text editor', () => {
     expect(Math.min(...sizes)).toBeGreaterThan(0)
   })
 
+  test('goes on as the line above it looks, in words and lists', async ({ page }) => {
+    const shown = await open(page)
+    const tap = (name: string) => page.getByRole('button', { name, exact: true }).click()
+    const ways: [string[], string][] = [
+      [['清空', '加粗', '居中', 'a', 'Enter', 'b'], '<p style="text-align: center;"><strong>a</strong></p><p style="text-align: center;"><strong>b</strong></p>'],
+      [['清空', '标题', '斜体', 'a', 'Enter', 'b'], '<h1><em>a</em></h1><p>b</p>'],
+      [['清空', '编号列表', 'a', 'Enter', '增加缩进', 'b', 'Enter', 'c'], '<ol><li>a<ol><li>b</li><li>c</li></ol></li></ol>'],
+    ]
+    for (const [steps, html] of ways) {
+      for (const step of steps) await (/^\w+$/.test(step) ? page.keyboard.press(step) : tap(step))
+      await page.getByRole('button', { name: '保存' }).click()
+      await expect.poll(() => shown.innerHTML()).toBe(html)
+      await page.getByRole('button', { name: '写图文' }).click()
+    }
+  })
+
   test('loses nothing when an upload fails or the page is left by mistake', async ({ page }) => {
     const shown = await open(page)
     await failAfter(page, 0)

@@ -90,7 +90,7 @@ const lineAt = (state: EditorState): Node | undefined => {
 const lookMarks = (list: readonly Mark[], name: string) =>
   list.filter((mark) => mark.type === marks.look && mark.attrs.name === name)
 
-const marksAt = ({ selection, storedMarks }: EditorState): readonly Mark[] => {
+export const marksAt = ({ selection, storedMarks }: EditorState): readonly Mark[] => {
   if (selection.empty) return storedMarks ?? selection.$from.marks()
   return selection.$from.nodeAfter?.marks ?? selection.$from.marks()
 }
@@ -161,10 +161,19 @@ const setList =
     })
   }
 
+/** A new list inside another counts as that one does. */
+const sinkItem: Command = (state, dispatch) =>
+  sinkListItem(nodes.item)(state, dispatch && ((tr) => {
+    const outer = listAround(state)!.list.attrs as { tag: string; attributes: Attributes }
+    const { pos } = listAround(state.apply(tr))!
+    if (!state.doc.nodeAt(pos)) tr.setNodeMarkup(pos, null, { ...outer, attributes: without(outer.attributes, 'start') })
+    dispatch(tr)
+  }))
+
 const indent =
   (steps: number): Command =>
   (state, dispatch) => {
-    if (listAround(state)) return (steps > 0 ? sinkListItem : liftListItem)(nodes.item)(state, dispatch)
+    if (listAround(state)) return (steps > 0 ? sinkItem : liftListItem(nodes.item))(state, dispatch)
     const tr = changeLines(state, (attributes) => {
       const width = Math.max(0, (parseFloat(styleOf(attributes).paddingLeft) || 0) + steps * indentStep)
       return { attributes: withStyle(attributes, 'padding-left', width ? `${width}em` : '') }
@@ -203,9 +212,13 @@ const formatText = (name: string, value?: Value): Command => {
   }
 }
 
-/** Applies a format; one that is already there in the same way is taken away again. */
+/**
+ * Applies a format; one that is already there in the same way is taken away again. Of a line or list, it leaves what
+ * was chosen for the text that comes next.
+ */
 export const format = (name: string, value?: Value): Command => (state, dispatch) =>
-  formatText(name, value)(withTextSelected(state), dispatch)
+  formatText(name, value)(withTextSelected(state), dispatch && ((tr) =>
+    dispatch(tr.docChanged ? tr.setStoredMarks(state.storedMarks) : tr)))
 
 /** 1, "1" and "H1" name the same heading. */
 const levelOf = (value: Value) => Number(String(value).replace(/^h/i, ''))

@@ -6,7 +6,7 @@ import { splitListItem } from 'prosemirror-schema-list'
 import { EditorState, NodeSelection, Selection, TextSelection, type Command, type Transaction } from 'prosemirror-state'
 import { EditorView } from 'prosemirror-view'
 import { cleanHtml } from '../cleanHtml'
-import { format, getStatus, removeFormat, type Status, type Value } from './formats'
+import { format, getStatus, marksAt, removeFormat, type Status, type Value } from './formats'
 import { asWritten, readHtml, writeHtml } from './html'
 import { markPieces } from './longLines'
 import { schema, type Attributes } from './schema'
@@ -36,10 +36,21 @@ const newLineOfCode: Command = (state, dispatch) => {
   return true
 }
 
+const isHeading = ({ attrs }: Node) => /^h\d$/.test(attrs.tag as string)
+
 /** A new line goes on like the one above it; after a heading comes plain text. */
 const splitLine = splitBlockAs((line, isAtEnd) =>
-  line.type === nodes.line && !(isAtEnd && /^h\d$/.test(line.attrs.tag as string)) ? { type: line.type, attrs: line.attrs } : null,
+  line.type === nodes.line && !(isAtEnd && isHeading(line)) ? { type: line.type, attrs: line.attrs } : null,
 )
+
+/** The text of a new line goes on like the one above it, too. */
+const keepLooks =
+  (command: Command): Command =>
+  (state, dispatch, view) =>
+    command(state, dispatch && ((tr) => {
+      const isAfterHeading = isHeading(state.selection.$from.parent) && !isHeading(tr.selection.$from.parent)
+      dispatch(isAfterHeading ? tr : tr.ensureMarks(marksAt(state)))
+    }), view)
 
 const breakLine: Command = (state, dispatch) => {
   dispatch?.(state.tr.replaceSelectionWith(nodes.break.create()).scrollIntoView())
@@ -49,7 +60,7 @@ const breakLine: Command = (state, dispatch) => {
 const plugins = [
   history(),
   keymap({
-    Enter: chainCommands(newLineOfCode, plainEmptyLine, splitItem, liftEmptyBlock, splitLine),
+    Enter: chainCommands(newLineOfCode, plainEmptyLine, keepLooks(chainCommands(splitItem, liftEmptyBlock, splitLine))),
     'Shift-Enter': breakLine,
     'Mod-b': format('bold'),
     'Mod-i': format('italic'),
