@@ -153,6 +153,14 @@ test.describe('the rich-text editor', () => {
     }
   })
 
+  test('a heading that is pasted first stays one', async ({ page }) => {
+    const shown = await open(page)
+    await sheet(page).getByText('新手也能走').click()
+    for (const key of ['Control+A', 'Control+C', 'Control+End', 'Enter', 'Control+V']) await page.keyboard.press(key)
+    await page.getByRole('button', { name: '保存' }).click()
+    await expect(shown.locator('h1')).toHaveText(['周六一起去九溪', '周六一起去九溪'])
+  })
+
   test('loses nothing when an upload fails or the page is left by mistake', async ({ page }) => {
     const shown = await open(page)
     await failAfter(page, 0)

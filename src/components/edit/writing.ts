@@ -100,6 +100,18 @@ const readLines = (text: string, marks: readonly Mark[]) => {
   return Slice.maxOpen(Fragment.from(lines.map((line) => nodes.line.create(null, line ? schema.text(line, marks) : null))))
 }
 
+const isPlain = ({ type, attrs }: Node) =>
+  type !== nodes.line || (/^p?$/.test(attrs.tag as string) && !Object.keys(attrs.attributes as Attributes).length)
+
+/** The first line that is pasted comes as a heading or in the middle, as the others do, unless it joins words that are there. */
+const withFirstLook = (slice: Slice, { selection: { $from, $to } }: EditorState) => {
+  const { content, openStart, openEnd } = slice
+  let first = content.firstChild
+  for (let depth = 1; depth < openStart; depth++) first = first?.firstChild ?? null
+  const joins = $from.parentOffset > 0 || $to.parentOffset < $to.parent.content.size || !isPlain($from.parent)
+  return !openStart || !first || isPlain(first) || joins ? slice : new Slice(content, openStart - 1, openEnd)
+}
+
 /** Who puts something in before the first tap on the sheet goes on at its end. */
 const stateOf = (content: string) => {
   const doc = readHtml(content)
@@ -121,7 +133,7 @@ export class Writing {
         attributes: { role: 'textbox', 'aria-multiline': 'true', 'aria-label': label },
         decorations: markPieces,
         transformPastedHTML: cleanHtml,
-        transformPasted: ({ content, openStart, openEnd }) => new Slice(asWritten(content), openStart, openEnd),
+        transformPasted: (slice, { state }) => withFirstLook(new Slice(asWritten(slice.content), slice.openStart, slice.openEnd), state),
         scrollThreshold: { top: 16, right: 0, bottom: 48, left: 0 },
         scrollMargin: { top: 24, right: 0, bottom: 64, left: 0 },
         dispatchTransaction: (transaction) => {
