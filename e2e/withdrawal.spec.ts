@@ -23,7 +23,17 @@ test('money goes to the account that was picked, also after a reload and a wrong
   await server.post('/local/clock', { now: nextTuesday() })
   const { cashMoney } = await server.get<Wallet>(`/local/wallet/${userId}`)
   await page.goto('/pages/user/wallet/index')
-  await page.getByRole('button', { name: '提现', exact: true }).click()
+  const withdraw = page.getByRole('button', { name: '提现', exact: true })
+  // Whoever has no pay password yet gets one first.
+  await page.route('**/api/user/account-info', async (route) => {
+    const response = await route.fetch()
+    const answer = (await response.json()) as { data: object }
+    await route.fulfill({ response, json: { ...answer, data: { ...answer.data, setPayPassword: '0' } } })
+  }, { times: 1 })
+  await withdraw.click()
+  await expect(page).toHaveURL(/setPay\/verify/)
+  await page.goBack()
+  await withdraw.click()
   await page.getByRole('button', { name: /pay5@/ }).click()
   await page.getByRole('button', { name: '添加收款账户' }).click()
   await page.getByLabel('收款账户').fill('second@velmora.example')
