@@ -92,7 +92,8 @@ test('a guest buys a ticket of the second session, which stays when the schedule
   await closeSuccess(other, ['获得1张票券', '票价￥88.50'])
 
   // What is published keeps its rule, and what was sold its day.
-  await page.goto(`/pages/publish/good/index?partyId=${partyId}&type=sessionUpdate`)
+  await page.goto(`/pages/my/muchsession/index?partyId=${partyId}`)
+  await button(page, '修改内容').click()
   await page.getByRole('button', { name: '场次设置' }).click()
   const count = page.getByLabel('想办几场')
   await count.fill('1')
@@ -104,6 +105,7 @@ test('a guest buys a ticket of the second session, which stays when the schedule
   await button(page, '确认修改').click()
   await page.getByRole('button', { name: '确定' }).click()
   await expect(page.getByText('修改成功')).toBeVisible()
+  await expect(page.getByText('全部4场 / 总4场')).toBeVisible()
   const { sessions } = await server.get<{ sessions: { seatsTaken: number }[] }>(`/local/party/${partyId}`)
   expect(sessions.map(({ seatsTaken }) => seatsTaken)).toEqual([0, 1, 0, 0])
 })
