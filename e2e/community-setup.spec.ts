@@ -28,6 +28,11 @@ test('a member founds a paid community with questions, and changes it and its ru
   await button(page, '创建社群').click()
   await expect(page).toHaveURL(/pages\/community\/index\?communityId=\d+&type=new/)
   const communityId = new URL(page.url()).searchParams.get('communityId')!
+  const congratulation = page.getByText('恭喜您，社群创建成功')
+  await expect(congratulation).toBeVisible()
+  await page.reload()
+  await expect(page.getByText('已加入')).toBeVisible()
+  await expect(congratulation).toHaveCount(0)
 
   await page.goto(`/pages/community/setting/index?communityId=${communityId}`)
   await button(page, '社群资料').click()
