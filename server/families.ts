@@ -70,15 +70,15 @@ import { withdrawals } from './wallet/withdrawal'
  * folder holds its tables and endpoints, its part of the demo world (`seed`) and starting states of journeys
  * (`states`). How to add one:
  *
- *   export const cards: Family = ({ api, db, seed }) => {
- *     db.schema('create table if not exists card (cardId text primary key, userId text, name text)')
- *     api.on(cardApi.getCard, { open: true }, ({ params }) =>
- *       db.one<Card>('select cardId, name from card where cardId = ?', params.id) ?? missing('名片'))
- *     api.on(cardApi.setName, ({ userId, body }) => { … text(body.name) … })
- *     seed(() => db.insert('card', { … }))
+ *   export const books: Family = ({ api, db, seed }) => {
+ *     db.schema('create table if not exists book (bookId text primary key, userId text, name text)')
+ *     api.on(bookApi.getBook, { open: true }, ({ params }) =>
+ *       db.one<Book>('select bookId, name from book where bookId = ?', params.id) ?? missing('书'))
+ *     api.on(bookApi.setName, ({ userId, body }) => { … text(body.name) … })
+ *     seed(() => db.insert('book', { … }))
  *   }
  *
- * `cardApi.getCard` is the line in `src/api/` that the pages call: it says where the endpoint is, what comes
+ * `bookApi.getBook` is the line in `src/api/` that the pages call: it says where the endpoint is, what comes
  * and what is answered. A field that the answer's type lacks fails the type check. Without `open`
  * strangers get a 401. Two ids in the path are `params.first` and `params.second`.
  *
@@ -86,7 +86,7 @@ import { withdrawals } from './wallet/withdrawal'
  * `newId()`. Whatever is asked to go and has gone already counts as done: the first answer may have got lost.
  *
  * People's data outlive a change of tables. Rows from before a column get its default, so it has one unless nothing
- * is right for them; what has to be worked out stands beside the table: `db.since('card.price', () => { … })`.
+ * is right for them; what has to be worked out stands beside the table: `db.since('book.price', () => { … })`.
  *
  * What several families ask is answered once: `rightsIn` (what somebody may do in a community), `seeParty`,
  * `hasBlocked`, `remind` (tells a person what another did), `move` (money), `earn` (income),
