@@ -30,10 +30,10 @@ export const useSending = ({ refused }: { refused?: () => unknown } = {}) => {
     }
   }
 
-  let closeAgain: (() => unknown) | undefined
+  let closeLater: (() => unknown) | undefined
   onShow(() => {
-    closeAgain?.()
-    closeAgain = undefined
+    closeLater?.()
+    closeLater = undefined
   })
 
   /**
@@ -43,8 +43,8 @@ export const useSending = ({ refused }: { refused?: () => unknown } = {}) => {
   const leave = (close: () => unknown, delay = 500) =>
     new Promise<void>((resolve) => {
       timers.after(delay, () => {
-        if (!view.visible) closeAgain = close
-        close()
+        if (view.visible) close()
+        else closeLater = close
         timers.after(1000, resolve)
       })
     })
