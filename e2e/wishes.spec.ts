@@ -16,6 +16,11 @@ test('a chat room is founded, found, asked about, answered, changed and closed',
   await expect(owner.getByText('请输入主题')).toBeVisible()
   await owner.getByLabel('名称').fill('周末学做陶杯')
   await owner.getByLabel('介绍').fill('第一条\n第二条')
+  // What nobody else may open would stand in the feed as an empty post.
+  for (const [privacy, isTold] of [[/^私密/, false], [/^公开/, true]] as const) {
+    await owner.getByRole('radio', { name: privacy }).click()
+    await expect(owner.getByRole('checkbox', { name: '转发到我的动态' })).toBeChecked({ checked: isTold })
+  }
   await owner.getByText('创建群聊').click()
   await expect(owner.getByRole('heading', { name: '周末学做陶杯 (1)' })).toBeVisible()
 

@@ -35,7 +35,7 @@ export const forbidsPublic = (community?: CommunityInfo) =>
   !!community && forbidsSharing(community) && !isManager(community)
 
 /** Followers hear of it until the host says otherwise, but not of what only invited people shall find. */
-const isTold = ({ privacy }: Pick<PartyForm, 'privacy'>, community?: CommunityInfo) =>
+export const isTold = ({ privacy }: { privacy?: string }, community?: CommunityInfo) =>
   privacy === 'private' || forbidsSharing(community) ? 0 : 1
 
 /** What follows from choosing a community, or none, once. */
