@@ -15,6 +15,8 @@ export interface Look {
   picture?: string
   shape: 'wide' | 'square' | 'large' | 'round'
   isVideo?: boolean
+  /** Lines before the title. */
+  above?: string[]
   title: string
   lines: string[]
   price?: string
@@ -45,12 +47,9 @@ const party = (data: PartySummary): Look => ({
   mark: '/static/img/common/share_icon4.png',
   picture: firstPicture(data),
   shape: 'large',
+  above: [data.startTime ? transitionTimestamp(data.startTime) : '', overflowText(data.brightPoints, 20)],
   title: overflowText(data.subject, 20),
-  lines: [
-    data.startTime ? transitionTimestamp(data.startTime) : '',
-    data.addressType === 'offline' ? addressCity(data.address) : data.website ? '线上' : '',
-    overflowText(data.brightPoints, 20),
-  ],
+  lines: [data.addressType === 'offline' ? addressCity(data.address) : data.website ? '线上' : ''],
 })
 
 const user = (data: UserHomeInfo): Look => ({

@@ -8,6 +8,7 @@ import type { Draft } from '@contracts/user'
 import { readTarget } from '../../community/target'
 import { isToCome } from '../../calendar/sessions'
 import { forbidsSharing } from '../../media/sharing'
+import { isTold } from '../privacy'
 import { emptyForm, formOf, type PartyForm } from './record'
 import { keyOfDraft } from './sentDrafts'
 import { readShort } from './shortText'
@@ -33,10 +34,6 @@ const isManager = ({ role }: CommunityInfo) => role === 'quanzhu' || role === 'a
 /** Members may not show to everybody what a community keeps to itself. */
 export const forbidsPublic = (community?: CommunityInfo) =>
   !!community && forbidsSharing(community) && !isManager(community)
-
-/** Followers hear of it until the host says otherwise, but not of what only invited people shall find. */
-export const isTold = ({ privacy }: { privacy?: string }, community?: CommunityInfo) =>
-  privacy === 'private' || forbidsSharing(community) ? 0 : 1
 
 /** What follows from choosing a community, or none, once. */
 export const enter = (form: PartyForm, community?: CommunityInfo) => {
