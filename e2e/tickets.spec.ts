@@ -95,6 +95,20 @@ test('bought past the calendar of sessions, also after a reload: back on the par
   await expect(page).toHaveURL(/party\/index/)
 })
 
+test('the list of what was chosen on a calendar is its own, also after a reload', async ({ page, context, server }) => {
+  const found = await server.enter<Scene>('multi-session')
+  await be(context, found.guest)
+  const own = page.locator('[data-route$="partyJoinList/index"] article').filter({ visible: true })
+  await page.goto(`/pages/party/partyJoin/index?partyId=${found.partyId}`)
+  await button(page, '切换列表').click()
+  await page.getByRole('button', { name: '报名', exact: true }).first().click()
+  await button(page, '查看已选场次').click()
+  await expect(own).toHaveCount(1)
+  const words = await own.innerText()
+  await page.reload()
+  await expect(own).toHaveText(words, { useInnerText: true })
+})
+
 test('a price that comes late is never that of another kind', async ({ page, context, server }) => {
   const found = await server.enter<Scene>('ticket-kinds')
   await be(context, found.member)

@@ -40,7 +40,6 @@ export interface ChosenSession extends SessionInfo {
 export const state = reactive({
   userInfo: (getUserInfo() || {}) as Partial<UserInfo>,
   token: storedToken(),
-  partySelectedDate: [] as ChosenSession[],
   imgTextList: [] as unknown[],
   edit_text: '',
 })
