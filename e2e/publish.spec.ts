@@ -44,6 +44,28 @@ const showToFans = async (page: Page) => {
   await page.getByRole('button', { name: '确认保存' }).click()
 }
 
+test('large photos hold up nobody who has gone back meanwhile', async ({ page, context, server }) => {
+  await server.enter('writer')
+  await server.signIn(context, host)
+  await page.goto('/pages/index/index')
+  await begin(page, '动态')
+  // The first is made smaller once somebody has gone back, the second never.
+  let count = 0
+  let goOn = () => {}
+  const isBack = new Promise<void>((resolve) => (goOn = resolve))
+  await page.route('**/shrink.worker*', (route) => {
+    if (++count === 1) return isBack.then(() => route.continue())
+  })
+  await choose(page, page.getByRole('button', { name: '图片', exact: true }), [large, { ...large, name: 'other.webp' }])
+  await expect(page.getByText('图片处理中')).toBeVisible()
+  await page.goBack()
+  goOn()
+  await expect.poll(() => count).toBe(2)
+  await expect(page.getByText('图片处理中')).toHaveCount(0)
+  await page.getByRole('button', { name: '我的', exact: true }).click()
+  await expect(page).toHaveURL(/my\/index/)
+})
+
 test('posts for fans reach them and nobody else', async ({ page, context, server, browser }) => {
   await server.enter('writer')
   const { userId } = await server.signIn(context, host)

@@ -1,4 +1,5 @@
 import { hideLoading, showLoading, showToast } from '@/runtime'
+import { loading } from '@/runtime/overlays'
 import { isTooLarge } from '@/runtime/pictures'
 import { keepFile, openFile, releaseFile, temporaryName, type LocalFile } from './files'
 import { inTap, isTapped } from './inTap'
@@ -155,7 +156,8 @@ export const keepPictures = async (files: File[]) => {
   const heavy = pictures.filter((_, place) => isHeavy[place])
   // One after another: each fills much of a phone's memory.
   for (const [done, picture] of heavy.entries()) {
-    showLoading({ title: `图片处理中...\n${done + 1}/${heavy.length}` })
+    // Whoever goes back takes the mask away for all of them.
+    if (!done || loading.value) showLoading({ title: `图片处理中...\n${done + 1}/${heavy.length}` })
     pictures[pictures.indexOf(picture)] = await copyOf(picture)
   }
   if (heavy.length) hideLoading()
