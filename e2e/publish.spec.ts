@@ -15,6 +15,9 @@ const large = { name: 'large.webp', mimeType: 'image/webp', buffer: Buffer.from(
 /** A browser shows none that says it is a photo. */
 const drawing = { name: 'drawing.svg', mimeType: 'image/svg+xml', buffer: Buffer.from('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4 3"><path d="M0 0h4v3H0z"/></svg>') }
 
+/** As a phone's own format is to another one's browser. */
+const foreign = { name: 'photo.heic', mimeType: 'image/heic', buffer: Buffer.from('none that this browser knows') }
+
 const choose = async (page: Page, button: Locator, files: string[] | (typeof large)[]) => {
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button.click()])
   await chooser.setFiles(files)
@@ -76,7 +79,8 @@ test('posts for fans reach them and nobody else', async ({ page, context, server
   await choose(page, page.getByRole('button', { name: '图片', exact: true }), pictures.slice(0, 1))
   await words(page).fill('山顶的风很大')
   const letUp = await holdBack(page, '**/local/oss/')
-  await choose(page, page.getByRole('button', { name: '添加图片' }), [large, drawing])
+  await choose(page, page.getByRole('button', { name: '添加图片' }), [large, foreign, drawing])
+  await expect(page.getByText('1张图片无法打开，没有添加')).toBeVisible()
   await showToFans(page)
   await page.getByRole('button', { name: '你在哪里?' }).click()
   await page.getByRole('radio', { name: '外滩' }).click()

@@ -137,16 +137,17 @@ const HEAVY = 5 * 1024 ** 2
 const needsCopy = async ({ path, type, size }: LocalFile) => {
   // A moving picture would stand still.
   if (type === 'image/gif') return false
-  return /^image\/(hei[cf]|svg)/.test(type) || size > HEAVY || loadImage(path).then(isTooLarge, () => false)
+  return /^image\/(hei[cf]|svg)/.test(type) || size > HEAVY || loadImage(path).then(isTooLarge, () => true)
 }
 
-const copyOf = async (picked: LocalFile, quality = 80): Promise<LocalFile> => {
+/** There is none of what this browser can't read. */
+const copyOf = async (picked: LocalFile, quality = 80): Promise<LocalFile[]> => {
   const path = await writeJpeg({ path: picked.path, quality }).catch(() => '')
-  if (!path) return picked
   releaseFile(picked.path)
+  if (!path) return []
   const { name, type, size } = await openFile(path)
   const copy = { path, name, type, size }
-  return size > HEAVY && quality > 40 ? copyOf(copy, quality - 20) : copy
+  return size > HEAVY && quality > 40 ? copyOf(copy, quality - 20) : [copy]
 }
 
 /** Keeps pictures that somebody has chosen, in a form in which others can see them. */
@@ -158,9 +159,11 @@ export const keepPictures = async (files: File[]) => {
   for (const [done, picture] of heavy.entries()) {
     // Whoever goes back takes the mask away for all of them.
     if (!done || loading.value) showLoading({ title: `图片处理中...\n${done + 1}/${heavy.length}` })
-    pictures[pictures.indexOf(picture)] = await copyOf(picture)
+    pictures.splice(pictures.indexOf(picture), 1, ...(await copyOf(picture)))
   }
   if (heavy.length) hideLoading()
+  const unread = files.length - pictures.length
+  if (unread) void showToast(`${unread}张图片无法打开，没有添加`)
   return pictures
 }
 
