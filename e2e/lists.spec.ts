@@ -39,3 +39,17 @@ test('a link in a text opens its page whole, within the app', async ({ page, con
   await expect(page.frameLocator('iframe').getByText('outside')).toBeVisible()
   await expect(page.getByText('在浏览器中打开')).toBeVisible()
 })
+
+test('a session that brought income twice stands in the records twice', async ({ page, context, server }) => {
+  await server.signIn(context, '13800000002')
+  const record = { sessionId: '4000000000000000001', subject: '九溪徒步', multiSession: 0, sessionNum: 1, fee: '0.50' }
+  const incomes = Array.from({ length: 31 }, (_, i) => ({ ...record, amount: `${i + 1}.00`, createTime: Date.now() - i * 60_000 }))
+  await page.route('**/api/user/sell-ticket/settle-list', async (route) => {
+    const { pageNum, pageSize } = route.request().postDataJSON() as { pageNum: number; pageSize: number }
+    const list = incomes.slice((pageNum - 1) * pageSize, pageNum * pageSize)
+    await route.fulfill({ json: { code: 200, msg: '', data: { list, total: 31, pages: 2 } } })
+  })
+  await page.goto('/pages/user/master/settleRecord/index?type=settle')
+  await page.getByText('+30.00').scrollIntoViewIfNeeded()
+  await expect(page.getByText('+31.00')).toBeVisible()
+})
