@@ -34,7 +34,11 @@ test('a double tap leaves open what it opens, and going back brings up no keyboa
   await page.touchscreen.tap(180, 400)
   await expect(viewer).toHaveCount(0)
 
+  // Nor does it cover a page that opens above.
+  await picture.tap()
+  await expect(close).toBeVisible()
   await page.evaluate(() => void window.velmora.go.navigateTo('/pages/my/setting/account/setPay/verify'))
+  await expect(viewer).toHaveCount(0)
   const digits = page.getByLabel('验证码', { exact: true })
   await expect(digits).toBeFocused()
   await digits.pressSequentially(await codeOn(page))
