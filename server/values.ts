@@ -50,6 +50,12 @@ export const yuan = (amount: number) => {
   return `${amount < 0 ? '-' : ''}${digits.slice(0, -2)}.${digits.slice(-2)}`
 }
 
+/** Whether texts hold what somebody looks for; as long as that is nothing, all do. */
+export const lookingFor = (asked: unknown) => {
+  const keyword = text(asked).trim().toLowerCase()
+  return (...texts: string[]) => texts.join('\n').toLowerCase().includes(keyword)
+}
+
 /** One page of rows, as `pageNum` and `pageSize` ask; only the rows of that page are worked out. */
 export const paged = <Row, Shown = Row>(
   body: Record<string, unknown>,

@@ -6,7 +6,7 @@ import type { Core, Family } from '../core'
 import { missing, refuse } from '../refusal'
 import { regionName } from '../map/regions'
 import { findUser } from '../user/user'
-import { list, paged, record, text, whole } from '../values'
+import { list, lookingFor, paged, record, text, whole } from '../values'
 import { beginningOf } from '../words'
 import { findCommunity, findMember } from './community'
 import { knowsMember, managed, rightsIn } from './rights'
@@ -118,9 +118,9 @@ export const memberCards: Family = (core) => {
   api.on(communityApi.getCardMemberList, { open: true }, ({ userId, body }) => {
     const { community, isManager, maySee } = rightsIn(core, text(body.communityId), userId)
     const which = isManager ? '' : 'and displayState = 1'
-    const keyword = text(body.keyword).trim().toLowerCase()
+    const holds = lookingFor(body.keyword)
     const rows = !maySee ? [] : db.all<Card>(`${cards} where card.communityId = ? ${which} order by weight`, community.communityId)
-      .filter((card) => card.nickname.toLowerCase().includes(keyword) && knowsMember(core, community.communityId, userId, card.userId))
+      .filter((card) => holds(card.nickname) && knowsMember(core, community.communityId, userId, card.userId))
     return paged(body, rows, (card) => inBrief(withoutContacts(shown(card))))
   })
 

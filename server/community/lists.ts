@@ -10,7 +10,7 @@ import { isSameCity } from '../map/regions'
 import { withMark } from '../marks/community'
 import { marked } from '../marks/site'
 import { complain } from '../user/blocks'
-import { paged, text } from '../values'
+import { lookingFor, paged, text } from '../values'
 import { beginningOf, wordsOf } from '../words'
 import { findCommunity, type Community, type Member } from './community'
 import { communityRow } from './info'
@@ -62,8 +62,8 @@ export const communityLists: Family = (core) => {
     paged(body, rows, ({ communityId }) => communityRow(core, userId, findCommunity(db, communityId)))
 
   const finds = (asked: unknown) => {
-    const keyword = text(asked).trim().toLowerCase()
-    return ({ name, describe }: Listed) => `${name} ${describe}`.toLowerCase().includes(keyword)
+    const holds = lookingFor(asked)
+    return ({ name, describe }: Listed) => holds(name, describe)
   }
 
   const search = (context: Context<{ keyword?: string }>, rows: Listed[]) => page(context, rows.filter(finds(context.body.keyword)))

@@ -4,7 +4,7 @@ import type { SignUpForm } from '@contracts/form'
 import type { Context, Core, Family } from '../core'
 import { distanceToPerson } from '../map/places'
 import { brief, findUser, regionOnly, relationship, type User } from '../user/user'
-import { paged, text } from '../values'
+import { lookingFor, paged, text } from '../values'
 import type { Member } from './community'
 import { hasLapsed } from './membership'
 import { knowsMember, managed, rightsIn } from './rights'
@@ -28,8 +28,8 @@ export const communityPeople: Family = (core) => {
   const { api, db, now } = core
 
   const finds = (asked: unknown) => {
-    const keyword = text(asked).trim().toLowerCase()
-    return ({ nickname, alias }: { nickname: string; alias?: string }) => `${nickname}\n${alias ?? ''}`.toLowerCase().includes(keyword)
+    const holds = lookingFor(asked)
+    return ({ nickname, alias = '' }: { nickname: string; alias?: string }) => holds(nickname, alias)
   }
 
   const answersOf = ({ form }: Person) => {

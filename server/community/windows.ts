@@ -4,7 +4,7 @@ import { longest } from '@contracts/lengths'
 import { iconUrl } from '../art'
 import type { Family } from '../core'
 import { missing, refuse } from '../refusal'
-import { needed, paged, text } from '../values'
+import { lookingFor, needed, paged, text } from '../values'
 import { reorder } from './cards'
 import { managed, rightsIn } from './rights'
 import { communities } from './seed'
@@ -50,8 +50,8 @@ export const showWindows: Family = (core) => {
 
   api.on(communityApi.setWindowList, ({ userId, body }) => {
     const { communityId } = managed(core, text(body.communityId), userId).community
-    const keyword = text(body.keyword).trim().toLowerCase()
-    return paged(body, rows(communityId).filter(({ title }) => title.toLowerCase().includes(keyword)), row)
+    const holds = lookingFor(body.keyword)
+    return paged(body, rows(communityId).filter(({ title }) => holds(title)), row)
   })
 
   api.on(communityApi.getWindowData, ({ userId, params: { first: communityId, second: linkId } }) => {

@@ -9,7 +9,7 @@ import { distance } from '../map/places'
 import { missing } from '../refusal'
 import { collectNum } from '../user/collected'
 import { brief, findUser, isFollowing } from '../user/user'
-import { paged, text } from '../values'
+import { lookingFor, paged, text } from '../values'
 import { ENDED, findParty, isVisible, leadingSession, OPEN, priceText, sessionsOf, standing, STARTED, stateOf, type Party, type Session } from './party'
 
 /** As much of a party as lists choose and arrange by. */
@@ -93,10 +93,10 @@ export const feed: Family = (core) => {
 
   api.on(partyApi.getPartyList, { open: true }, (context) => {
     const { body, userId } = context
-    const keyword = text(body.keyword).trim()
+    const holds = lookingFor(body.keyword)
     // Only who looks for a party to recommend names a role.
     const isOffered = body.role === undefined ? () => true : mayRecommend(userId)
-    const parties = listedParties(db).filter((party) => party.subject.includes(keyword) && isOffered(party))
+    const parties = listedParties(db).filter((party) => holds(party.subject) && isOffered(party))
     const order = orders[text(body.type)]?.(context) ?? byTime
     return paged(body, entries(userId, parties).sort(order), row)
   })
@@ -107,15 +107,15 @@ export const feed: Family = (core) => {
   })
 
   api.on(indexApi.getSearchPartyList, { open: true }, ({ userId, body }) => {
-    const keyword = text(body.keyword).trim().toLowerCase()
+    const holds = lookingFor(body.keyword)
     const parties = listedParties(db)
-      .filter(({ subject, brightPoints, tag }) => `${subject} ${brightPoints} ${tag}`.toLowerCase().includes(keyword))
+      .filter(({ subject, brightPoints, tag }) => holds(subject, brightPoints, tag))
     return paged(body, entries(userId, parties).sort(byTime), choice)
   })
 
   /** What a post can recommend: the parties hosted or joined, or with neither asked for, one's own and then all others. */
   api.on(partyApi.getMyManagePartyList, ({ userId, body }) => {
-    const keyword = text(body.keyword).trim()
+    const holds = lookingFor(body.keyword)
     const joined = new Set(db.all<{ partyId: string }>('select partyId from signUp where userId = ? and state = 1', userId)
       .map(({ partyId }) => partyId))
     const isOwn = (party: Listed) => party.userId === userId
@@ -123,7 +123,7 @@ export const feed: Family = (core) => {
       master: isOwn,
       member: (party) => !isOwn(party) && joined.has(party.partyId),
     })[text(body.role)] ?? ((party: Listed) => isVisible(db, userId, party))
-    const parties = listedParties(db).filter((party) => party.subject.includes(keyword) && isAsked(party)).filter(mayRecommend(userId))
+    const parties = listedParties(db).filter((party) => holds(party.subject) && isAsked(party)).filter(mayRecommend(userId))
     const ownFirst = (a: Entry, b: Entry) => Number(isOwn(b.party)) - Number(isOwn(a.party))
     return paged(body, parties.map(entryOf).sort((a, b) => ownFirst(a, b) || byTime(a, b)), choice)
   })

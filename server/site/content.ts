@@ -14,7 +14,7 @@ import { ENDED, OPEN, STARTED } from '../party/party'
 import { listedTalks, talkRow } from '../talk/talk'
 import { byFans, everybody, fits, nearFirst, nearRow, type Found } from '../user/found'
 import { brief, relationship } from '../user/user'
-import { paged, text } from '../values'
+import { lookingFor, paged, text } from '../values'
 import { marked, siteMarks, sitePosts, type SiteKind } from '../marks/site'
 import { findSite } from './site'
 
@@ -122,28 +122,27 @@ export const siteContent: Family = (core) => {
 
   // Search inside a site
 
-  const words = (given: unknown) => text(given).trim().toLowerCase()
   api.on(siteApi.getSearchPartyList, ({ body, userId }) => {
-    const [siteId, keyword] = [text(body.siteId), words(body.keyword)]
+    const [siteId, holds] = [text(body.siteId), lookingFor(body.keyword)]
     const keeps = isKept(siteId, 'party', false)
     const found = listedParties(db, `${ofSite} and privacy = 'public'`, siteId)
-      .filter(({ partyId, subject, brightPoints, tag }) => keeps(partyId) && `${subject} ${brightPoints} ${tag}`.toLowerCase().includes(keyword))
+      .filter(({ partyId, subject, brightPoints, tag }) => keeps(partyId) && holds(subject, brightPoints, tag))
     return paged(body, entries(userId, found).sort(byTime), choice)
   })
   api.on(siteApi.getSearchFriend, ({ body, userId }) => {
-    const keyword = words(body.keyword)
-    return paged(body, people(text(body.siteId), userId).filter(({ nickname }) => nickname.toLowerCase().includes(keyword)).sort(byFans), person(userId))
+    const holds = lookingFor(body.keyword)
+    return paged(body, people(text(body.siteId), userId).filter(({ nickname }) => holds(nickname)).sort(byFans), person(userId))
   })
   api.on(siteApi.getSearchFriendRecommend, ({ body, userId }) =>
     paged(body, people(text(body.siteId), userId).filter((user) => user.userId !== userId).sort(byFans), person(userId)))
   api.on(siteApi.getSearchCommunityList, ({ body, userId }) => {
-    const [siteId, keyword] = [text(body.siteId), words(body.keyword)]
+    const [siteId, holds] = [text(body.siteId), lookingFor(body.keyword)]
     const keeps = isKept(siteId, 'community', false)
     const rows = db.all<Community & { userId: string }>(`
       select community.*, owner.userId from community
       join communityMember owner on owner.communityId = community.communityId and owner.role = 'quanzhu'
       where isDismissed = 0 and show = 'enable' and community.${ofSite} order by community.communityId`, siteId)
-      .filter(({ communityId, name, describe }) => keeps(communityId) && `${name} ${describe}`.toLowerCase().includes(keyword))
+      .filter(({ communityId, name, describe }) => keeps(communityId) && holds(name, describe))
     return paged(body, rows, (community) => ({ ...communityRow(core, userId, community), userId: community.userId }))
   })
 }

@@ -3,7 +3,7 @@ import { categories } from '../community/lists'
 import type { Context, Family } from '../core'
 import { missing } from '../refusal'
 import { findUser } from '../user/user'
-import { paged, text, whole } from '../values'
+import { lookingFor, paged, text, whole } from '../values'
 import { shownNotices, shownPins } from './content'
 import { joinSites, seedSites } from './seed'
 import type { Site } from './site'
@@ -67,10 +67,10 @@ export const siteDirectory: Family = (core) => {
     paged(body, categories.map((name, index) => ({ id: String(index + 1), name }))))
 
   const directory = (order: string, where = '1', ...given: string[]) => ({ userId, body }: Context<{ keyword: string; categoryId: string }>) => {
-    const keyword = text(body.keyword).trim().toLowerCase()
+    const holds = lookingFor(body.keyword)
     const values = given.map((value) => (value === 'viewer' ? userId : value))
     const rows = db.all<Site>(`select * from site where ${where} order by ${order}, siteId`, ...values)
-    return paged(body, rows.filter(({ name }) => name.toLowerCase().includes(keyword)), row(userId))
+    return paged(body, rows.filter(({ name }) => holds(name)), row(userId))
   }
   const fans = '(select count(*) from siteFollow where siteFollow.siteId = site.siteId) desc'
   api.on(siteApi.getRecommendList, directory(fans))

@@ -13,7 +13,7 @@ import { summary } from '../community/summary'
 import { notify } from '../message/notice'
 import { remind } from '../message/reminders'
 import { missing, refuse } from '../refusal'
-import { paged, text } from '../values'
+import { lookingFor, paged, text } from '../values'
 import { marked } from '../marks/site'
 import { findSite, ownedSite, type Site } from './site'
 
@@ -257,9 +257,9 @@ export const siteRelations: Family = (core) => {
     })
   })
 
-  const holds = (given: unknown) => {
-    const keyword = text(given).trim().toLowerCase()
-    return ({ name }: { name: string }) => name.toLowerCase().includes(keyword)
+  const named = (asked: unknown) => {
+    const holds = lookingFor(asked)
+    return ({ name }: { name: string }) => holds(name)
   }
 
   const kinds = table<string>({ 'invite': `= ${INVITED}`, 'join': `= ${JOINED}`, 'not-join': `< ${INVITED}` })
@@ -270,7 +270,7 @@ export const siteRelations: Family = (core) => {
     const rows = db.all<Community & Relation>(`select * from siteRelation join community using (communityId)
       where siteId = ? and isDismissed = 0 and state ${kinds[type] ?? 'is not null'}
       order by time desc, communityId`, siteId)
-    return paged(body, rows.filter(holds(body.keyword)), (row): SiteCommunityRelation => {
+    return paged(body, rows.filter(named(body.keyword)), (row): SiteCommunityRelation => {
       const { communityId, name, avatar, feeState, describe, state, source } = row
       return {
         communityId, name, avatar, feeState, describe, state, source, ...countsOf(row),
@@ -281,7 +281,7 @@ export const siteRelations: Family = (core) => {
 
   const candidates = ({ userId, body }: Context<{ siteId: string; keyword: string }>, rows: Pick<Community, 'communityId' | 'name' | 'avatar' | 'feeState'>[]) => {
     const { siteId } = ownedSite(core, text(body.siteId), userId)
-    return paged(body, rows.filter(holds(body.keyword)), ({ communityId, name, avatar, feeState }): CommunityCandidate =>
+    return paged(body, rows.filter(named(body.keyword)), ({ communityId, name, avatar, feeState }): CommunityCandidate =>
       ({ communityId, name, avatar, feeState, state: relationOf(core, siteId, communityId)?.state }))
   }
   api.on(siteApi.getMeList, (context) => candidates(context, ownCommunities(db, context.userId)))
@@ -293,7 +293,7 @@ export const siteRelations: Family = (core) => {
   // What a community sees of sites
 
   const sites = ({ body }: Context<{ communityId: string; keyword: string }>, rows: Site[]) =>
-    paged(body, rows.filter(holds(body.keyword)), ({ siteId, name, avatar }) =>
+    paged(body, rows.filter(named(body.keyword)), ({ siteId, name, avatar }) =>
       ({ siteId, name, avatar, state: relationOf(core, siteId, text(body.communityId))?.state }))
 
   api.on(siteJoinApi.getSearchList, (context) => {

@@ -5,7 +5,7 @@ import type { Family, Given, Terminal } from '../core'
 import type { Database } from '../database'
 import { addressOf, distanceToPerson, nearest, roughly } from '../map/places'
 import { isSameCity } from '../map/regions'
-import { paged, text, whole } from '../values'
+import { lookingFor, paged, text, whole } from '../values'
 import { age, regionOnly, relationship, brief, type User } from './user'
 
 /** As much of somebody as finding them and showing their row needs. */
@@ -73,8 +73,8 @@ export const found: Family = ({ api, aside, db, http, now, whose }) => {
 
   /** By name, or without one those with whom the person has most in common. */
   const search = (viewer: string, given: unknown) => {
-    const keyword = text(given).trim().toLowerCase()
-    if (keyword) return everybody(db).filter(({ nickname }) => nickname.toLowerCase().includes(keyword)).sort(byFans)
+    const holds = lookingFor(given)
+    if (text(given).trim()) return everybody(db).filter(({ nickname }) => holds(nickname)).sort(byFans)
     const rows = everybody(db)
     const own = new Set(rows.find(({ userId }) => userId === viewer)?.tag.split(',').filter(Boolean))
     const shared = ({ tag }: Found) => tag.split(',').filter((name) => own.has(name)).length
