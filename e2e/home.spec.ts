@@ -16,6 +16,13 @@ test('a stranger browses the parties, page after page, and opens one', async ({ 
   const title = await cards(page).first().locator('h3').textContent()
   await cards(page).first().getByRole('link', { name: title ?? '', exact: true }).press('Enter')
   await expect(page).toHaveURL(/party\/index\?(partyId|sessionId)=\d{19}/)
+  // Whoever thinks better of signing in is still there, however often.
+  for (let times = 0; times < 3; times++) {
+    await page.getByRole('button', { name: '私信' }).click()
+    await expect(page).toHaveURL(/login\/index/)
+    await page.goBack()
+    await expect(page).toHaveURL(/party\/index/)
+  }
   await page.goBack()
   await expect(cards(page).first().locator('h3')).toHaveText(title ?? '')
 })
