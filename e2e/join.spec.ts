@@ -146,10 +146,15 @@ test.describe('without consent', () => {
 
 test('sold out: told before anything is taken', async ({ page, context, server }) => {
   const found = await server.enter<Scene>('sold-out')
+  const ask = async () => {
+    await page.goto(partyPage(found))
+    await button(page, '立即报名').click()
+    await expect(page.getByText('该场次已满员')).toBeVisible()
+  }
+  // Nobody signs up for the app to read it.
+  await ask()
   await be(context, found.guest)
-  await page.goto(partyPage(found))
-  await button(page, '立即报名').click()
-  await expect(page.getByText('该场次已满员')).toBeVisible()
+  await ask()
   await expect(page.getByRole('dialog')).toHaveCount(0)
   expect(await held(server, found.guest)).toEqual({ balance: '200.00', signUps: [] })
   expect(await seatsTaken(server, found)).toEqual([1])
