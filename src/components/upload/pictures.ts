@@ -102,8 +102,11 @@ export const usePictures = () => {
 
   return async (batch: Batch) => {
     if (!batch.files && !(await mayPick(batch.source))) return false
-    const files = await (batch.files ? keepPictures(batch.files) : pickImages({ count: batch.count, source: batch.source }))
-    const done = last.then(() => files.length > 0 && !isClosed && uploadAll(files, batch))
+    const picked = batch.files ? undefined : await pickImages({ count: batch.count, source: batch.source })
+    const done = last.then(async () => {
+      const files = picked ?? (await keepPictures(batch.files ?? []))
+      return files.length > 0 && !isClosed && uploadAll(files, batch)
+    })
     last = done
     return done
   }
