@@ -250,6 +250,7 @@ test.describe('the rich-text editor', () => {
     await page.getByRole('button', { name: '保存' }).click()
     await expect(shown.locator('img')).toHaveCount(4)
     expect(await shown.innerHTML()).not.toContain('data:')
+    expect(await shown.innerHTML()).toMatch(/出发前<img[^>]*>再看<img/)
 
     // What could not be uploaded is left out, the words are not.
     await page.getByRole('button', { name: '写图文' }).click()

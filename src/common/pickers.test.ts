@@ -23,7 +23,7 @@ beforeEach(() => {
   vi.mocked(getWritePhoto).mockResolvedValue(1)
   vi.mocked(getCamera).mockResolvedValue(1)
   vi.mocked(getImageInfo).mockResolvedValue({ path: '', width: 30, height: 20, orientation: 'up' })
-  vi.mocked(pickImages).mockImplementation(async () => ['a.jpg', 'b.jpg'].map((name) => keepFile(new File([], name))))
+  vi.mocked(pickImages).mockImplementation(async () => ['a.jpg', 'b.jpg'].map((name, place) => ({ ...keepFile(new File([], name)), place })))
   upload.mockImplementation(async (_, key) => `/local/oss/${key}`)
 })
 afterEach(() => void vi.resetAllMocks())

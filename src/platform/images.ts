@@ -140,19 +140,26 @@ const needsCopy = async ({ path, type, size }: LocalFile) => {
   return /^image\/(hei[cf]|svg)/.test(type) || size > HEAVY || loadImage(path).then(isTooLarge, () => true)
 }
 
+export interface PickedFile extends LocalFile {
+  /** Among those chosen together, of which some may be left out. */
+  place: number
+}
+
+const keepAll = (files: File[]) => files.map((file, place): PickedFile => ({ ...keepFile(file), place }))
+
 /** There is none of what this browser can't read. */
-const copyOf = async (picked: LocalFile, quality = 80): Promise<LocalFile[]> => {
+const copyOf = async (picked: PickedFile, quality = 80): Promise<PickedFile[]> => {
   const path = await writeJpeg({ path: picked.path, quality }).catch(() => '')
   releaseFile(picked.path)
   if (!path) return []
   const { name, type, size } = await openFile(path)
-  const copy = { path, name, type, size }
+  const copy = { path, name, type, size, place: picked.place }
   return size > HEAVY && quality > 40 ? copyOf(copy, quality - 20) : [copy]
 }
 
 /** Keeps pictures that somebody has chosen, in a form in which others can see them. */
 export const keepPictures = async (files: File[]) => {
-  const pictures = files.map(keepFile)
+  const pictures = keepAll(files)
   const isHeavy = await Promise.all(pictures.map(needsCopy))
   const heavy = pictures.filter((_, place) => isHeavy[place])
   // One after another: each fills much of a phone's memory.
@@ -174,7 +181,7 @@ const kinds = {
 type Kind = keyof typeof kinds
 
 const open = (kind: Kind, { source, count = 1 }: PickOptions) =>
-  new Promise<LocalFile[]>((resolve) => {
+  new Promise<PickedFile[]>((resolve) => {
     const input = document.createElement('input')
     input.type = 'file'
     input.accept = kinds[kind].accept
@@ -186,14 +193,14 @@ const open = (kind: Kind, { source, count = 1 }: PickOptions) =>
       if (files.length > count) void showToast(`最多选择${count}个，已选用前${count}个`)
       input.remove()
       const chosen = files.slice(0, count)
-      resolve(kind === 'image' ? keepPictures(chosen) : chosen.map(keepFile))
+      resolve(kind === 'image' ? keepPictures(chosen) : keepAll(chosen))
     }
     // Outside the page, some browsers forget the input while their picker is open.
     document.body.append(input)
     input.click()
   })
 
-let ahead: { kind: Kind; files: Promise<LocalFile[]> } | undefined
+let ahead: { kind: Kind; files: Promise<PickedFile[]> } | undefined
 
 /** For a page that asks for files as soon as it stands: they are picked in the tap that opens it. */
 export const pickAhead = (kind: Kind, count?: number) => {

@@ -42,7 +42,7 @@ beforeEach(() => {
 const listOf = async (...names: string[]) => {
   const scope = effectScope()
   const list = scope.run(() => usePictureList(9))!
-  vi.mocked(pickImages).mockResolvedValue(names.map((path) => ({ path, name: path, type: '', size: 1 })))
+  vi.mocked(pickImages).mockResolvedValue(names.map((path, place) => ({ path, name: path, type: '', size: 1, place })))
   await list.pick()
   const states = () => list.pictures.value.map(({ path, state }) => `${path} ${state}`)
   return { ...list, scope, states }

@@ -5,7 +5,7 @@ import { getName } from '@/common/pickers'
 import { uploadImageAwait } from '@/common/upload'
 import { getCamera, getReadPhoto, getWritePhoto, goSetting } from '@/common/utils'
 import { mayPass, releaseFile, type LocalFile } from '@/platform/files'
-import { getImageInfo, keepPictures, pickImages, type ImageInfo, type PickOptions } from '@/platform/images'
+import { getImageInfo, keepPictures, pickImages, type ImageInfo, type PickedFile, type PickOptions } from '@/platform/images'
 import { hideLoading, setCover, showLoading, showToast } from '@/runtime'
 
 /** A picture as the phone tells of it, with its address and its key in the storage. */
@@ -69,16 +69,16 @@ export const usePictures = () => {
     stop?.()
   })
 
-  const uploadAll = async (files: LocalFile[], { title = '', take }: Batch) => {
+  const uploadAll = async (files: PickedFile[], { title = '', take }: Batch) => {
     let [done, failed] = [0, 0]
     const stopped = new Promise<never>((_, reject) => (stop = () => reject(halt)))
     setCover(stop)
     try {
-      for (const [place, file] of files.entries()) {
-        const progress = files.length > 1 ? `${place + 1}/${files.length}` : ''
+      for (const [count, file] of files.entries()) {
+        const progress = files.length > 1 ? `${count + 1}/${files.length}` : ''
         showLoading({ title: [title, progress].filter(Boolean).join('\n') })
         try {
-          take(await Promise.race([upload(file), stopped]), place)
+          take(await Promise.race([upload(file), stopped]), file.place)
           done += 1
         } catch (error) {
           if (error === halt || !isOwnFault(error)) throw error
