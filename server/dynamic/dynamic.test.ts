@@ -5,6 +5,8 @@ import { longest } from '@contracts/lengths'
 import type { RemindInfo } from '@contracts/message'
 import type { FavouriteRow } from '@contracts/user'
 import type { Core } from '../core'
+import { createParty } from '../party/party'
+import { evening } from '../party/states/scene'
 import { people } from '../user/people'
 import { as, serve } from '../testing'
 import { addDynamic } from './dynamic'
@@ -108,6 +110,26 @@ it('shows a post to those it is meant for, in every list, by its address and to 
         ['/api/user/collect/doCollect', { sourceId: dynamicId, sourceType: 'dynamic' }],
         ['/api/dynamic/create', { categoryName: 'dynamic', type: 'forward', targetType: 'dynamic', targetId: dynamicId }],
       ] as const) expect([path, (await caller.post(path, body)).code]).toEqual([path, 404])
+    }
+  }
+})
+
+it('leaves out a post without words for whom its party or room is not: to them it would be empty', async () => {
+  const { core, write, read, author: { userId }, communityId } = meet()
+  const inside = { communityId, privacy: 'community-can' as const }
+  const { partyId, sessionIds } = core.transaction(() => {
+    core.db.insert('user', { userId: '8', nickname: '8', tag: '', birthday: '' })
+    join(core, communityId, '8')
+    return createParty(core, { userId, subject: '内部局', ...inside }, [evening(core)])
+  })
+  const { talkId } = (await write.post('/api/talk-group/create', { subject: '内部群', ...inside })).data as { talkId: string }
+  const viewers = [write, as(core, '8'), read, as(core)]
+  for (const [targetType, targetId] of [['party', partyId], ['party-session', sessionIds[0]], ['talk', talkId]]) {
+    for (const [content, seen] of [['', [true, true, false, false]], ['欢迎加入我们', [true, true, true, true]]] as const) {
+      await write.post('/api/dynamic/create', { categoryName: 'dynamic', type: 'forward', targetType, targetId, content })
+      const lists = await Promise.all(viewers.map((viewer) => feed(viewer)))
+      expect([targetType, ...lists.map(({ list }) => list.some((row) => row.targetId === targetId && row.content === content))])
+        .toEqual([targetType, ...seen])
     }
   }
 })

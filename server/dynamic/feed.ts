@@ -3,6 +3,7 @@ import { dynamicApi } from '@/api/dynamicApi'
 import { indexApi } from '@/api/indexApi'
 import { userApi } from '@/api/userApi'
 import type { PeopleFilter } from '@/api/filters'
+import type { ForwardType } from '@contracts/dynamic'
 import { withMark } from '../marks/community'
 import { maySeeInside } from '../community/rights'
 import type { Context, Core, Family, Given } from '../core'
@@ -11,6 +12,7 @@ import { sitePosts } from '../marks/site'
 import { everybody, fits } from '../user/found'
 import { paged, text } from '../values'
 import { dynamicInfo, dynamicRow, isVisible, seeDynamic, type Dynamic } from './dynamic'
+import { finders } from './target'
 
 /** Newest first after each of them. */
 const orders = new Map([
@@ -21,6 +23,20 @@ const orders = new Map([
 const followed = '(userId = ? or userId in (select targetId from follow where userId = ?))'
 const named = '(instr(lower(content), lower(?)) or instr(lower(title), lower(?)))'
 
+/** Whether a post holds nothing for the viewer: without a word of its author's it shows a party or a room that isn't for them. */
+const emptyFor = (core: Core, viewer: string) => {
+  const closed = core.db.all<{ dynamicId: string; targetType: ForwardType; targetId: string }>(`
+    select dynamicId, targetType, targetId from dynamic where content = '' and targetId <> '' and coalesce(
+      (select privacy from party where partyId = targetId),
+      (select privacy from partySession join party using (partyId) where sessionId = targetId),
+      (select privacy from talk where talkId = targetId)) <> 'public'`)
+  const targets = new Map(closed.map((post) => [post.dynamicId, post]))
+  return ({ dynamicId, userId }: Pick<Dynamic, 'dynamicId' | 'userId'>) => {
+    const target = userId !== viewer && targets.get(dynamicId)
+    return !!target && !finders[target.targetType](core, viewer, target.targetId)
+  }
+}
+
 interface Wanted {
   /** All of them hold. */
   where?: Condition[]
@@ -29,14 +45,16 @@ interface Wanted {
   by?: Set<string>
 }
 
-/** One page of those posts that the viewer may see. */
+/** One page of those posts that the viewer may see, and in which there is something for them. */
 export const listDynamics = (core: Core, context: Context, { where = [], order = '', by }: Wanted) => {
   const { db } = core
   const conditions = where.map(([sql]) => `and ${sql}`).join(' ')
   const found = db.all<Pick<Dynamic, 'dynamicId' | 'userId' | 'communityId' | 'privacy' | 'publicShowState'>>(
     `select dynamicId, userId, communityId, privacy, publicShowState from dynamic where true ${conditions} order by ${orders.get(order) ?? ''} createTime desc, dynamicId desc`,
     ...where.flatMap(([, ...values]) => values))
-  const shown = found.filter((dynamic) => (!by || by.has(dynamic.userId)) && isVisible(db, context.userId, dynamic))
+  const isEmpty = emptyFor(core, context.userId)
+  const shown = found.filter((dynamic) =>
+    (!by || by.has(dynamic.userId)) && isVisible(db, context.userId, dynamic) && !isEmpty(dynamic))
   return paged(context.body, shown, ({ dynamicId }) =>
     dynamicRow(core, context, db.one<Dynamic>('select * from dynamic where dynamicId = ?', dynamicId)!))
 }

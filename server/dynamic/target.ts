@@ -8,7 +8,7 @@ import { findUser } from '../user/user'
 import { seeDynamic } from './dynamic'
 
 /** What a post can point at: nothing when it is gone or not for the viewer, else the community that it belongs to. */
-const finders: Record<ForwardType, (core: Core, viewer: string, id: string) => { communityId: string } | undefined> = {
+export const finders: Record<ForwardType, (core: Core, viewer: string, id: string) => { communityId: string } | undefined> = {
   'dynamic': ({ db }, viewer, id) => {
     const found = seeDynamic(db, viewer, id)
     // A community that was shared on the square is still that community.
