@@ -218,14 +218,17 @@ const settle = async ({ to, ownerId }: Unsent, sent: ChatMessage) => {
   // Somebody else may have signed in meanwhile: the service keeps the copy for its owner.
   if (!owner || owner.userId !== ownerId) return
   const copy = ownCopy(to, ownerId, sent)
+  const tellList = () => bus.emit('messagePage_Info', { init: 'update', data: copy })
   announce(copy)
+  tellList()
   try {
     await SQLite.setCreateMessages(owner, [copy])
     rong.im?.received({ ...sent, ownerId })
   } catch {
     // The service brings the copy again at the next connect.
   }
-  if (getUserId() === ownerId) bus.emit('messagePage_Info', { init: 'update', data: copy })
+  // Again, for a list that was read meanwhile.
+  if (getUserId() === ownerId) tellList()
 }
 
 /** The service has them, and this device is about to store them. What was written next doesn't wait for that. */
