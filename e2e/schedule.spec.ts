@@ -51,6 +51,9 @@ test('a host plans sessions by a rule, each with its own tickets', async ({ page
   await page.getByRole('textbox', { name: '票价', exact: true }).fill('88.5')
   await button(page, '保存').click()
   await expect(page.getByText('￥88.50')).toBeVisible()
+  await page.goBack()
+  // The third is only looked at.
+  await page.getByRole('button', { name: '修改票种' }).nth(2).click()
   await button(page, '下一步').click()
   await expect(page.locator('[data-route$="session/price"]').getByText(/^已设置\d种$/)).toHaveText(Array(3).fill('已设置1种'))
   await button(page, '确定').click()

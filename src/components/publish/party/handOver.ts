@@ -66,7 +66,10 @@ export const useHandOver = () => {
     remove: (name: keyof HandOver) => left.remove(name),
     /** Changes the form while the page stays open. A page that closes with its answer uses `useAnswer`. */
     tellForm: <Init extends keyof FormAnswers>(init: Init, data: FormAnswers[Init]) => tell(form, answerFor(init, data)),
-    /** Gives the form its schedule. */
-    tellSlots: (slots: TimeSlot[]) => tell(form, { timeSlotList: slots }),
+    /** Gives its schedule to the form, and to the page of session prices, which has one of its own. */
+    tellSlots: (slots: TimeSlot[]) => {
+      left.set('timeSlotList', writeShort({ index: 0, data: slots, userAuthInfo: {} }))
+      tell(form, { timeSlotList: slots })
+    },
   }
 }
