@@ -8,18 +8,11 @@ import type { PartyParam, PartyType, PromoteSettings, TicketType, TimeSlot } fro
  * A party as its form holds it: what the form shows, what its pages get and answer, and what is kept of it.
  * Times are "YYYY-MM-DD HH:mm".
  */
-export interface PartyForm extends Omit<PartyParam, 'partyId' | 'totalSession' | 'resourceList' | 'formItem'> {
+export interface PartyForm extends Required<Omit<PartyParam, 'partyId' | 'totalSession' | 'resourceList' | 'formItem'>> {
   multiSession: '0' | '1'
-  timeSlotList: TimeSlot[]
   /** The covers, in their order. */
   resourceList: CoverImage[]
-  describeHtml: string
-  brightPoints: string
-  comment: string
-  tag: string
   formItem: FormItem[]
-  /** Empty for none. */
-  communityId: string
   /** Under which it was sent: whoever goes on with its copy or its draft corrects what that may have made. */
   requestKey: string
   publicShowState: 0 | 1
