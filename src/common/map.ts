@@ -30,7 +30,7 @@ const ask = async <T extends MapAnswer>(path: string, params: Omit<MapRequest, '
 const text = (told?: Told) => (typeof told === 'string' ? told : '')
 
 /** A city that is a province has its name; a county without a city stands for one. */
-const cityOf = (province: string, city: string, district: string) =>
+export const cityOf = (province: string, city: string, district: string) =>
   city || (/(省|自治区)$/.test(province) ? district : province)
 
 export const getRegeo = async (location: string) => {

@@ -1,4 +1,4 @@
-import type { getRegeo, Place } from '@/common/map'
+import { cityOf, type getRegeo, type Place } from '@/common/map'
 import { getAddressCitySplit } from '@/common/utils'
 
 /** A place as the address picker hands it over. */
@@ -46,8 +46,15 @@ export const located = (longitude: number, latitude: number, address: Address): 
 export const nearbyRows = (places: Place[], { province, city, district }: Address): PlaceRow[] =>
   places.map((place) => ({ ...place, district: `${place.district || [province, city, district].join('/')}/` }))
 
+/** A written region names a city that is a province, and a county without a city, only once. */
+const regionOfTip = (written: string) => {
+  const parts = getAddressCitySplit(written).split('/')
+  const [province = '', district = ''] = parts
+  return parts.length === 2 ? [province, cityOf(province, '', district), district].join('/') : parts.join('/')
+}
+
 export const tipRows = (tips: Place[]): PlaceRow[] =>
-  tips.map((tip) => ({ ...tip, district: `${getAddressCitySplit(tip.district)}/` }))
+  tips.map((tip) => ({ ...tip, district: `${regionOfTip(tip.district)}/` }))
 
 /** Province, city and district stay those of the position from which the place was found. */
 export const withPlace = (record: LocationRecord, row: PlaceRow): LocationRecord => {
