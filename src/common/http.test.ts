@@ -58,6 +58,11 @@ it.each([
   })
 })
 
+it('answers null also where the backend leaves it out', async () => {
+  serve({ code: 200, msg: 'success' })
+  expect(await http.get('/api/a')).toBeNull()
+})
+
 it('ends the session on code 401, without a word but with the mask gone', async () => {
   serve({ code: 401, msg: 'expired' })
   for (const key of ['token', 'userInfo', 'shareInfos', 'rongToken']) storage.set(key, 'x')

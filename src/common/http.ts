@@ -127,7 +127,8 @@ const request = async <T>(method: 'GET' | 'POST', path: string, data?: object, o
   if (statusCode !== 200) return fail(method, path, { statusCode, errMsg: `status ${statusCode}` }, silent)
 
   const envelope = isEnvelope(answer) ? answer : { msg: '服务器返回异常,请稍后重试' }
-  if (envelope.code === 200) return envelope.data as T
+  // A backend may leave out what is null; pages take undefined for an answer still to come.
+  if (envelope.code === 200) return (envelope.data ?? null) as T
   const refusal: Refusal = { statusCode, data: envelope }
   if (envelope.code === 401) {
     endSession(token)

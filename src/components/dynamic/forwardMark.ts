@@ -31,5 +31,5 @@ export const postMarks = ({ type, content, targetType, resourceList }: Shown) =>
     targetType === 'article' ? '' : forwardMark(targetType),
     type === 'link' && mark('链接'),
     type === 'video' && mark('视频'),
-    !content && resourceList.length > 0 && type !== 'video' && mark('图片'),
+    !content && resourceList?.length > 0 && type !== 'video' && mark('图片'),
   ].filter(Boolean).join('')
