@@ -39,7 +39,6 @@ export {
 export {
   hideLoading,
   hideToast,
-  previewImage,
   setCover,
   showActionSheet,
   showLoading,
@@ -54,5 +53,6 @@ export { late, missed, watchRenewal } from './renewal'
 export { onMiddleButtonTap, removeTabBarBadge, setTabBarBadge } from './tabBar'
 export { Motion, MotionGroup } from './parts/motion'
 export { isOfKeyboard, vFits, vTakes } from './typing'
+export { previewImage } from './viewer'
 export { default as NavBar } from './parts/NavBar.vue'
 export { default as PhoneShell } from './parts/PhoneShell.vue'

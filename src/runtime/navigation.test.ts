@@ -2,6 +2,9 @@
 import { beforeAll, expect, it, vi } from 'vitest'
 import { getPages, navigateBack, navigateTo, openFirstPage, redirectTo, renewPages } from './navigation'
 import { loading, showLoading } from './overlays'
+import { previewImage, viewer } from './viewer'
+
+vi.mock('./parts/PictureViewer.vue', () => ({ default: {} }))
 
 const routes = { '/home': {}, '/list': {}, '/form': { noSwipeBack: true }, '/picker': {}, '/secret': { hidesQuery: true } }
 const live = () => getPages().filter((page) => page.view.live).map((page) => page.route)
@@ -73,4 +76,13 @@ it('puts one page in the place of two', async () => {
   await vi.advanceTimersByTimeAsync(11_000)
   expect(getPages().map(({ address }) => address).slice(below.length)).toEqual(['/form?draft=1'])
   expect(history.state.pages).toHaveLength(below.length + 1)
+})
+
+it('shows pictures above the page they were tapped on, and above no other', async () => {
+  const leaving = previewImage({ urls: ['/1.jpg'] })
+  navigateBack()
+  await leaving
+  expect(viewer.value).toBeUndefined()
+  await previewImage({ urls: ['/1.jpg', '/2.jpg'], current: '/2.jpg' })
+  expect(viewer.value).toMatchObject({ first: 1 })
 })

@@ -1,4 +1,4 @@
-import { shallowReactive, shallowRef, type Component, type ObjectDirective } from 'vue'
+import { shallowReactive, shallowRef, type ObjectDirective } from 'vue'
 
 // What lies above all pages and outlasts them.
 
@@ -123,21 +123,6 @@ let closeCover: (() => void) | undefined
 /** What the system's back does while something else lies over the whole screen. */
 export const setCover = (close?: () => void) => {
   closeCover = close
-}
-
-interface Viewer {
-  key: symbol
-  component: Component
-  pictures: string[]
-  first: number
-}
-export const viewer = shallowRef<Viewer>()
-
-/** Shows pictures over the whole screen, to swipe and to enlarge. */
-export const previewImage = async ({ urls, current = 0 }: { urls: string[]; current?: number | string }) => {
-  const first = typeof current === 'number' ? current : Math.max(0, urls.indexOf(current))
-  const { default: component } = await import('./parts/PictureViewer.vue')
-  viewer.value = { key: Symbol(), component, pictures: urls, first }
 }
 
 /** Closes the uppermost of what lies above the pages, and tells whether there was anything. */
