@@ -1,13 +1,13 @@
 import type { NavItem } from '@/components/tabs/tabs'
 
 export interface HomeTab extends NavItem {
-  key: number
+  key: 0 | 1 | 2 | 3 | 4 | 5
   /** The smaller tabs below it, and which of them is chosen. */
   list: (NavItem & { key: string })[]
   selectType: string
 }
 
-const tab = (key: number, title: string, selectType = '', list: Record<string, string> = {}): HomeTab =>
+const tab = (key: HomeTab['key'], title: string, selectType = '', list: Record<string, string> = {}): HomeTab =>
   ({ key, title, selectType, list: Object.entries(list).map(([name, word]) => ({ key: name, title: word })) })
 
 export const homeTabs = (): HomeTab[] => [
