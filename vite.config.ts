@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import type { NodeTransform } from '@vue/compiler-core'
-import { loadEnv, type Plugin, type Rolldown } from 'vite'
+import { loadEnv, type Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { rpx } from './rpx.ts'
 import { localSettings } from './src/common/localSettings.ts'
@@ -24,20 +24,10 @@ const production = (given: Record<string, string>): Plugin => ({
   },
 })
 
-const needed = new Set<string>()
-
-/** Whether the app needs it to start: `main.ts` imports it, itself or through others. */
-const isAtStart = (id: string, graph: Rolldown.ChunkingContext) => {
-  if (!needed.size) {
-    needed.add(folder('./src/main.ts'))
-    for (const known of needed) graph.getModuleInfo(known)?.importedIds.forEach((imported) => needed.add(imported))
-  }
-  return needed.has(id)
-}
-
 /** What starts the app is one piece, and what many pages place another: many small ones cost a phone more time than bytes. */
 const groups = [
-  { name: (id: string, graph: Rolldown.ChunkingContext) => (isAtStart(id, graph) ? 'app' : null), priority: 1 },
+  // Without `main.ts`, whose calls developer tools trace: they would read the whole piece again for its lines.
+  { name: 'app', tags: ['$initial' as const], test: (id: string) => !/(main\.ts|index\.html)$/.test(id), priority: 1 },
   { name: 'shared', test: /src/, minShareCount: 17 },
 ]
 
