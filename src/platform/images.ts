@@ -159,16 +159,18 @@ const copyOf = async (picked: PickedFile, quality = 80): Promise<PickedFile[]> =
 
 /** Keeps pictures that somebody has chosen, in a form in which others can see them. */
 export const keepPictures = async (files: File[]) => {
+  // What is pasted lies under the mask of its upload.
+  const isCovered = Boolean(loading.value)
   const pictures = keepAll(files)
   const isHeavy = await Promise.all(pictures.map(needsCopy))
   const heavy = pictures.filter((_, place) => isHeavy[place])
   // One after another: each fills much of a phone's memory.
   for (const [done, picture] of heavy.entries()) {
     // Whoever goes back takes the mask away for all of them.
-    if (!done || loading.value) showLoading({ title: `图片处理中...\n${done + 1}/${heavy.length}` })
+    if (!isCovered && (!done || loading.value)) showLoading({ title: `图片处理中...\n${done + 1}/${heavy.length}` })
     pictures.splice(pictures.indexOf(picture), 1, ...(await copyOf(picture)))
   }
-  if (heavy.length) hideLoading()
+  if (heavy.length && !isCovered) hideLoading()
   const unread = files.length - pictures.length
   if (unread) void showToast(`${unread}张图片无法打开，没有添加`)
   return pictures

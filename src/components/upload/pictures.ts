@@ -45,7 +45,7 @@ const isOwnFault = (error: unknown) => isRefusal(error) || (error instanceof Err
 const halt = new Error('stopped')
 
 /** There is one mask: what is pasted under it waits for the batch before. */
-let last: Promise<unknown> = Promise.resolve()
+let last = Promise.resolve(false)
 
 export interface Batch extends PickOptions {
   /** Pictures that are there already: none are picked. */
@@ -69,11 +69,15 @@ export const usePictures = () => {
     stop?.()
   })
 
-  const uploadAll = async (files: PickedFile[], { title = '', take }: Batch) => {
+  const uploadAll = async (keep: () => Promise<PickedFile[]>, { title = '', take }: Batch) => {
     let [done, failed] = [0, 0]
     const stopped = new Promise<never>((_, reject) => (stop = () => reject(halt)))
     setCover(stop)
+    // While they are looked at, too: a text that is saved meanwhile would be without them.
+    showLoading({ title })
+    const keeping = keep()
     try {
+      const files = await Promise.race([keeping, stopped])
       for (const [count, file] of files.entries()) {
         const progress = files.length > 1 ? `${count + 1}/${files.length}` : ''
         showLoading({ title: [title, progress].filter(Boolean).join('\n') })
@@ -86,7 +90,7 @@ export const usePictures = () => {
         }
       }
       if (failed) void showToast(files.length > 1 ? `${failed}张图片上传失败` : '上传失败')
-      return !failed
+      return done > 0 && !failed
     } catch (error) {
       // In place of what the upload itself has said: this tells what became of the others.
       if (error === halt) void showToast('已停止上传')
@@ -96,18 +100,17 @@ export const usePictures = () => {
       stop = undefined
       setCover()
       hideLoading()
-      files.forEach(({ path }) => releaseFile(path))
+      void keeping.then((files) => files.forEach(({ path }) => releaseFile(path)))
     }
   }
 
   return async (batch: Batch) => {
-    if (!batch.files && !(await mayPick(batch.source))) return false
-    const picked = batch.files ? undefined : await pickImages({ count: batch.count, source: batch.source })
-    const done = last.then(async () => {
-      const files = picked ?? (await keepPictures(batch.files ?? []))
-      return files.length > 0 && !isClosed && uploadAll(files, batch)
-    })
-    last = done
-    return done
+    const { files, count, source } = batch
+    if (!files && !(await mayPick(source))) return false
+    const picked = files ? [] : await pickImages({ count, source })
+    if (!files && !picked.length) return false
+    const keep = async () => (files ? keepPictures(files) : picked)
+    last = last.then(() => !isClosed && uploadAll(keep, batch))
+    return last
   }
 }
