@@ -55,6 +55,16 @@ test('a host plans sessions by a rule, each with its own tickets', async ({ page
   // The third is only looked at.
   await page.getByRole('button', { name: '修改票种' }).nth(2).click()
   await button(page, '下一步').click()
+  // Of several chosen together, too, what was saved counts.
+  await button(page, '批量设置').click()
+  await page.getByRole('checkbox').last().click()
+  await button(page, '修改票种').click()
+  await page.getByRole('button', { name: '修改', exact: true }).last().click()
+  await page.getByRole('textbox', { name: '票价', exact: true }).fill('70')
+  await button(page, '保存').click()
+  await expect(page.getByText('￥70.00')).toBeVisible()
+  await page.goBack()
+  await button(page, '退出编辑').click()
   await expect(page.locator('[data-route$="session/price"]').getByText(/^已设置\d种$/)).toHaveText(Array(3).fill('已设置1种'))
   await button(page, '确定').click()
   await expect(page.getByText('是否保存设置')).toBeVisible()
@@ -64,7 +74,7 @@ test('a host plans sessions by a rule, each with its own tickets', async ({ page
   await button(page, '创建活动').click()
   await page.getByRole('button', { name: '确定' }).click()
   expect((await created).postDataJSON()).toMatchObject({
-    timeSlotList: [{ times: [60, 88.5, 60].map((price) => ({ ticketTypeList: [{ price }] })) }],
+    timeSlotList: [{ times: [60, 88.5, 70].map((price) => ({ ticketTypeList: [{ price }] })) }],
   })
   await expect(page).toHaveURL(/pages\/party\/index/)
 })

@@ -6,6 +6,7 @@ import type { CoverImage } from '@contracts/config'
 import type { FormItem } from '@contracts/form'
 import type { PromoteSettings, TicketType, TimeSlot } from '@contracts/party'
 import type { AuthState } from '@contracts/user'
+import { everySession, sellIn } from './kinds'
 import type { PartyForm, PartyPreview } from './record'
 import { readShort, writeShort } from './shortText'
 
@@ -55,7 +56,7 @@ export const answerFor = <Init extends keyof FormAnswers>(init: Init, data: Form
 export const useHandOver = () => {
   const form = formOf(usePage())
   const left = useLeft(form)
-  return {
+  const handOver = {
     form,
     /** A copy: what is changed in it counts once it is set again. */
     get: <Name extends keyof HandOver>(name: Name) => {
@@ -71,5 +72,14 @@ export const useHandOver = () => {
       left.set('timeSlotList', writeShort({ index: 0, data: slots, userAuthInfo: {} }))
       tell(form, { timeSlotList: slots })
     },
+    /** All sessions sell what the party has, each a list of its own; of a batch only those that were chosen. */
+    sellInSessions: (changed: PartyForm, isBatch: boolean) => {
+      const { timeSlotList: slots, ticketTypeList } = changed
+      sellIn(slots, isBatch ? (handOver.get('ticketMoreSelect') ?? []) : everySession(slots), ticketTypeList)
+      handOver.set('partyDataInfo', changed)
+      handOver.tellForm('ticketType', ticketTypeList)
+      handOver.tellSlots(slots)
+    },
   }
+  return handOver
 }
