@@ -258,6 +258,15 @@ test('the browser’s Back closes what lies above a page first', async ({ page, 
   await page.goBack()
   await expect(page.getByRole('menu')).toHaveCount(0)
   await expect(page).toHaveURL(/login\/index/)
+
+  // On the first page a phone's browser asks what is open to close, as it does at this key where the app doesn't hear it.
+  await page.goto('/pages/index/index')
+  const cross = page.getByRole('button', { name: '关闭' })
+  await page.getByRole('button', { name: '查看第1张图片' }).first().click()
+  await expect(cross).toBeVisible()
+  await page.evaluate(() => addEventListener('keydown', (event) => event.stopPropagation(), { capture: true, once: true }))
+  await page.keyboard.press('Escape')
+  await expect(cross).toHaveCount(0)
 })
 
 test('a page that can’t be loaded leads back, and a refused one says so once', async ({ page, context, server }) => {

@@ -1,5 +1,5 @@
 import { computed, inject, nextTick, onScopeDispose, shallowReactive, watch, type Ref } from 'vue'
-import { frontPage, pressBack } from './navigation'
+import { frontPage, getPages, pressBack, refusesBack } from './navigation'
 import { closeOverlay } from './overlays'
 import { onBackPress, pageKey, type Page } from './page'
 
@@ -137,8 +137,11 @@ const press = (event: KeyboardEvent) => {
   const listed = [...(list?.querySelectorAll<HTMLElement>(entries) ?? [])]
 
   if (key === 'Escape') {
-    if (layer) pressBack('system')
-    else closeOverlay()
+    if (layer) {
+      // Or the browser would ask the same layer once more.
+      event.preventDefault()
+      pressBack('system')
+    } else closeOverlay()
   } else if (key === 'Tab') {
     // A list is one stop: its entries are for the arrows.
     const from = (listed.includes(target) && listed.at(shiftKey ? 0 : -1)) || target
@@ -157,9 +160,35 @@ const press = (event: KeyboardEvent) => {
   }
 }
 
+// The phone's back
+
+declare class CloseWatcher {
+  onclose: () => void
+  destroy(): void
+}
+
+/**
+ * The browser's history has nothing of the app below its first page: a phone's back would leave it, whatever lies above
+ * that page. Newer browsers first ask what is open to close.
+ */
+const hearBack = (layer: Layer | undefined, _: unknown, onCleanup: (end: () => void) => void) => {
+  if (!layer || !('CloseWatcher' in window)) return
+  let watcher: CloseWatcher
+  const hear = () => {
+    watcher = new CloseWatcher()
+    // It hears only one. What stays open, as a question, waits for the next.
+    watcher.onclose = () => {
+      if (refusesBack('system')) hear()
+    }
+  }
+  hear()
+  onCleanup(() => watcher.destroy())
+}
+
 /** Keeps the keyboard where the person is looking. */
 export const watchFocus = () => {
   watch(uppermost, settle)
+  watch(() => (getPages().length === 1 ? upperLayer.value : undefined), hearBack)
   const listeners = { focusin: note, click: note, pointerdown: () => (isFinger = true) }
   for (const [name, listener] of Object.entries(listeners)) document.addEventListener(name, listener, { capture: true })
   document.addEventListener('keydown', press)

@@ -246,7 +246,7 @@ const recall = (state: Remembered) =>
   state.pages.map(({ key, address }) => stack.value.find((page) => page.key === key) ?? makePage(address, key))
 
 /** The system's back first takes away what lies above the page. */
-const refusesBack = (source: BackSource) =>
+export const refusesBack = (source: BackSource) =>
   (source === 'system' && closeOverlay()) || frontPage.value?.refusesBack(source)
 
 const onSystemMove = (event: PopStateEvent) => {
