@@ -17,7 +17,7 @@ const save = vi.fn()
 const belowIsAsked = vi.fn(() => true)
 
 const Form = defineComponent(() => {
-  useLeaving({ isChanged: () => isChanged, save })
+  useLeaving({ isChanged: () => isChanged, save, question: { title: '保存?' } })
   return () => h('input')
 })
 /** A form on the page, and above it a sheet with another one. */

@@ -33,14 +33,14 @@ interface Leaving {
   isChanged: () => boolean
   /** Hands the writing over; whoever gets it then closes the sheet or the page, as after any save. */
   save: () => void
-  question?: { title: string; content?: string }
+  question: { title: string; content?: string }
 }
 
 /**
  * Keeps writing from being lost by mistake. Whichever way back is taken, the question comes first; then the
  * sheet in which the form stands closes, or the page where it stands in none.
  */
-export const useLeaving = ({ isChanged, save, question = saveQuestion }: Leaving) => {
+export const useLeaving = ({ isChanged, save, question }: Leaving) => {
   const leave: Leave = (go) => {
     if (!isChanged()) return go()
     void askEither({ ...question, cancelText: '不保存', confirmText: '保存' }).then((answer) => {
