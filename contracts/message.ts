@@ -16,7 +16,7 @@ export interface NoticeInfo {
   createTime: Time
 }
 
-/** A reminder; it opens what a push notice of the same fields would. */
+/** What somebody is told of; most open what a push notice of the same fields would. */
 export interface RemindInfo {
   targetType: string
   action: string
