@@ -11,7 +11,8 @@ import * as text from './text'
 import * as typed from './typed'
 
 export * from './birthdays'
-export * from './dates'
+// Without those that the filters have under the same name.
+export { checkDateTwo, checkDateTwoS, formatDateList, getMomentDate, GetSpecialDays, timediffHour } from './dates'
 export * from './identity'
 export * from './links'
 export * from './numbers'

@@ -3,8 +3,9 @@ import type { WishRow } from '@contracts/message'
 import type { FeedRow } from '@contracts/party'
 import { now } from '@/common/clock'
 import { addressCity } from '@/common/filters'
-import { getAddressCitySplit, getWeekDay, isNil, isOn } from '@/common/utils'
+import { getAddressCitySplit, isNil, isOn } from '@/common/utils'
 import { readTime } from '@/common/utils/calendar'
+import { getWeekDay } from '@/common/utils/dates'
 import { getAddress } from '@/store/state'
 
 export type CardRow = Partial<FeedRow> & { talkId?: Id }
