@@ -52,7 +52,10 @@ test('a chat room is founded, found, asked about, answered, changed and closed',
   await owner.getByText('详情').click()
   await owner.getByText('修改内容').click()
   await owner.getByLabel('名称').fill('周末学做陶碗')
+  const saved = owner.waitForRequest('**/api/talk-group/update')
   await owner.getByText('保存修改').click()
+  // What isn't shown goes back as well: the record takes the place of the old one.
+  expect((await saved).postDataJSON()).toMatchObject({ talkId: groupId, subject: '周末学做陶碗', privacy: 'public', costMin: '' })
   await expect(owner.getByRole('heading', { name: '周末学做陶碗', exact: true })).toBeVisible()
   await owner.getByText('关闭', { exact: true }).click()
   await owner.getByText('确定', { exact: true }).click()

@@ -154,7 +154,8 @@ export const communitySetup: Family = (core) => {
       avatar: needed(body.avatar, '请上传头像', 1000),
       resourceList: JSON.stringify(coverIn(body.resourceList)),
       tag: tagsIn(body.tag),
-      websiteSuffix: suffixIn(body.websiteSuffix, communityId),
+      // Only this one is given up by leaving it out.
+      websiteSuffix: suffixIn(given.websiteSuffix, communityId),
       regionId: regionName(regionId) ? regionId : '',
       ...(isRewritten && { describeHtml, describe: summaryOf(describeHtml) }),
     })

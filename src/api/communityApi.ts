@@ -103,17 +103,17 @@ export const communityApi = {
   getPublishAuth: getBy<number | string>('/api/community/publish-auth/'),
   getCommentAuth: getBy<CommunityRight>('/api/community/comment-auth/'),
   getCommunityUpdateInfo: getBy<CommunityProfile>('/api/community/data-info/'),
-  setCommunityUpdate: post<InCommunity & Partial<CommunityProfile>>('/api/community/data-update'),
+  setCommunityUpdate: post<InCommunity & CommunityProfile>('/api/community/data-update'),
   getAuthInfo: getBy<CommunityPermissions>('/api/community/auth-info/'),
   /** The backend knows this path with its two slashes only. */
-  setAuthInfoUpdate: post<InCommunity & Partial<CommunityPermissions>>('/api//community/auth-update'),
+  setAuthInfoUpdate: post<CommunityPermissions>('/api//community/auth-update'),
   getCommunityTagsList: get<NamedGroup<{ name: string; type: string }>[]>('/api/community/tag/list'),
   getCommunityTagsCustomList: get<Named[]>('/api/community/tag/custom-list'),
   setCommunityTagsCustomCreate: make<{ name: string }>('/api/community/tag/custom-create'),
   setCommunityTagsCustomDelete: post<ById>('/api/community/tag/custom-delete'),
   getJoinInfo: getBy<JoinInfo>('/api/community/join-info/'),
   /** `formItem` goes as JSON text. */
-  setJoinUpdate: post<InCommunity & Partial<Omit<JoinInfo, 'formItem'> & { formItem: string }>>(
+  setJoinUpdate: post<InCommunity & Omit<JoinInfo, 'formItem'> & { formItem: string }>(
     '/api/community/join-update',
   ),
   getCommunityPrice: getBy<FeePackage[]>('/api/community/community-fee/'),
@@ -234,7 +234,7 @@ export const communityApi = {
   getSearchPartyList: list<PartyRow, InCommunity & Search>('/api/community-search/party-list'),
   getSearchFriendRecommend: list<FoundMember, InCommunity & Search>('/api/community-search/recommend-user-list'),
   getSearchFriend: list<FoundMember, InCommunity & Search>('/api/community-search/user-list'),
-  setCardCreate: post<InCommunity & Partial<MemberCard>>('/api/community/member-card/create'),
+  setCardCreate: post<InCommunity & MemberCard>('/api/community/member-card/create'),
   setCardOpen: post<InCommunity & { userId: Id }, Flag>('/api/community/member-card/display'),
   /** Takes the community's id, then the user's. */
   getCardUserInfo: getByTwo<MemberCard | null>('/api/community/member-card/info/'),
@@ -243,7 +243,7 @@ export const communityApi = {
   ),
   setCardSort: post<MemberOrder>('/api/community/member-card/sort'),
   setCreateWindow: make<InCommunity & ShowWindow>('/api/community/show-window/create'),
-  setEditWindow: post<InCommunity & Partial<ShowWindow> & { linkId: Id }>('/api/community/show-window/update'),
+  setEditWindow: post<InCommunity & ShowWindow & { linkId: Id }>('/api/community/show-window/update'),
   setDeleteWindow: post<InCommunity & { linkId: Id }>('/api/community/show-window/delete'),
   setShowWindow: post<InCommunity & { linkId: Id }, Flag>('/api/community/show-window/display'),
   /** Takes the community's id, then the link's. */

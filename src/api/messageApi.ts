@@ -62,7 +62,7 @@ export const messageApi = {
   getTalkInfoEdit: getBy<TalkData>('/api/talk-group/info/'),
   getTalkInfoForward: getBy<TalkSummary | null>('/api/talk-group/info-forward/'),
   getTalkHomeInfo: getBy<TalkInfo>('/api/home-page/talk-group/'),
-  setTalkUpdate: post<Partial<TalkParam>>('/api/talk-group/update'),
+  setTalkUpdate: post<TalkParam>('/api/talk-group/update'),
   setTalkOut: post<ByTalk>('/api/talk-group/quit'),
   setTalkRemove: post<ByTalk & { ids: string }>('/api/talk-group/remove'),
   getTalkUserList: post<ByTalk, PageResult<TalkMember>>('/api/talk-group/member-list'),

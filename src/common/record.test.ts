@@ -36,8 +36,8 @@ beforeEach(() => {
   read.mockClear()
 })
 
-test('tells only what the person has changed, also after it was read again', async () => {
-  const { record, form, changes } = await open()
+test('keeps what the person has changed, and is saved whole with what others have saved since', async () => {
+  const { record, form, changes, latest } = await open()
   form.price = '30'
   expect(changes()).toEqual({})
   form.name = 'Z'
@@ -50,6 +50,12 @@ test('tells only what the person has changed, also after it was read again', asy
   await record.load()
   expect(form).toEqual({ name: 'A', price: 40, tags: ['x', 'y'] })
   expect(changes()).toEqual({ name: 'A', tags: ['x', 'y'] })
+  stored = { name: 'C', price: 50, tags: [] }
+  expect(await latest()).toEqual({ name: 'A', price: 50, tags: ['x', 'y'] })
+  // What others have emptied is left out of an answer, and the form shows only what its page has read.
+  stored = { name: 'C' } as Profile
+  expect(await latest()).toEqual({ name: 'A', tags: ['x', 'y'] })
+  expect(form.price).toBe(40)
 })
 
 test('what a stranger has read is read again for whoever signs in, and nothing else', async () => {

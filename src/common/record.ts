@@ -51,8 +51,8 @@ export const useRecord = <T>(read: () => Promise<T>, taken?: (data: T) => void):
 const asText = (value: unknown) => (typeof value === 'object' && value ? JSON.stringify(value) : String(value ?? ''))
 
 /**
- * Tells which fields differ from what was read. Only they are sent: the others may have been saved by somebody else
- * since. A field that was told once stays one of them: it may be saved although no answer came, and then taken back.
+ * Tells which fields differ from what was read: the others may have been saved by somebody else since. A field that was
+ * told once stays one of them: it may be saved although no answer came, and then taken back.
  */
 export const followChanges = () => {
   const told = new Set<string>()
@@ -63,7 +63,10 @@ export const followChanges = () => {
   }
 }
 
-/** A stored record as a form. Whatever is read later never overwrites what the person has changed in it. */
+/**
+ * A stored record as a form. Whatever is read later never overwrites what the person has changed in it. What is saved
+ * takes the place of the whole record: `latest` reads it once more, so that what others have saved since stays.
+ */
 export const useRecordForm = <T extends object>(read: () => Promise<T | null>) => {
   const form = reactive({}) as T
   let stored = {} as T
@@ -74,7 +77,11 @@ export const useRecordForm = <T extends object>(read: () => Promise<T | null>) =
     stored = structuredClone(found ?? {}) as T
     Object.assign(form, found && structuredClone(found), own)
   })
-  return { record, form, changes }
+  const latest = async () => {
+    const found = await read()
+    return { ...found, ...changes() } as T
+  }
+  return { record, form, changes, latest }
 }
 
 /** The same for what somebody else may decide meanwhile: it is read again whenever the page is back in front. */

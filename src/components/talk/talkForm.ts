@@ -13,7 +13,7 @@ export const emptyTalk = (): TalkParam => ({
 })
 
 /** A stored one keeps all its fields; its pictures stand in `fileList`. */
-export const formOf = (stored: Partial<TalkData>): Partial<TalkData> => ({
+export const formOf = <Stored extends Partial<TalkData>>(stored: Stored): Stored => ({
   ...stored,
   resourceList: stored.fileList as Resource[] | undefined,
   dateList: [transitionTimestamp(stored.startTime), transitionTimestamp(stored.endTime)],
@@ -25,7 +25,7 @@ export const privacyIn = (community: CommunityInfo | undefined, privacy: TalkPar
 
 const seconds = 'YYYY-MM-DD HH:MM:SS'
 
-export const payloadOf = <Form extends Partial<TalkParam>>(form: Form, publicShowState: Flag): Form => {
+export const payloadOf = <Form extends Partial<TalkParam>>(form: Form, publicShowState?: Flag): Form => {
   const { costMin, costMax } = form
   const isTurned = costMin && costMax && Number(costMin) > Number(costMax)
   return {
